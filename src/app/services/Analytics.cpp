@@ -38,7 +38,7 @@ void AnalyticsBridge::Track(const TrackingEventArgs& event) const {
     logger.Debug(text);
 }
 
-// Groups the numbers of starts: all from 11 to 100 count as 11, and all above as 101.
+// Returns the number of starts for tracking. Large numbers are grouped: 11 stands for 11 to 100, and 101 for all above.
 static int LaunchesBucket(int launches) {
     return launches > 100 ? 101 : std::clamp(launches, 1, 11);
 }

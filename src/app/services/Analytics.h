@@ -10,7 +10,7 @@ class AnalyticsBridge {
 public:
     explicit AnalyticsBridge(bool newIsTrackingEnabled) : isTrackingEnabled(newIsTrackingEnabled) {}
 
-    // Writes the event to the log if tracking is enabled. In this case, throws if the event has no name.
+    // Writes the event to the log, or throws if the event has no name. Does nothing if tracking is disabled.
     void Track(const TrackingEventArgs& event) const;
     // Tracks the version of the app and how often it was started. Starts are counted even when tracking is off.
     void TrackAppLaunch() const;

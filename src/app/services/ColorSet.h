@@ -15,7 +15,7 @@ struct ColorSet {
     void SetPrimary(Engine::Color color) { primaryString = Engine::ColorText(Engine::ToColor32(color)); }
     void SetSecondary(Engine::Color color) { secondaryString = Engine::ColorText(Engine::ToColor32(color)); }
 
-    // Compares the colors, not their texts.
+    // Two sets are equal if their colors are equal, even if the texts of the colors are written differently.
     friend bool operator==(const ColorSet& a, const ColorSet& b) {
         return a.Primary() == b.Primary() && a.Secondary() == b.Secondary();
     }

@@ -8,11 +8,11 @@
 // Flags and web addresses for the user's language.
 namespace Kinetra {
 
-// Returns the flag for a culture such as "en-US". If there is none, logs this and returns null.
+// Returns the flag for a culture such as "en-US". If the flag is missing, logs this and returns null.
 Engine::SpritePtr FlagOf(std::string_view culture);
 
-// Replaces the language and region in the path of a web address, such as "/en-us/". Throws a `std::invalid_argument` if
-// the address contains none.
+// Inserts `culture` into a web address, in place of the language and region in its path, such as "/en-us/". Throws a
+// `std::invalid_argument` if the path contains no language and region.
 std::string LocalizedAddress(const std::string& address, std::string_view culture);
 
 } // namespace Kinetra

@@ -12,7 +12,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// These activities have an icon and a title instead of a preview.
+// Activities that are shown with an icon and a title. All others are shown with a preview of their control pad.
 struct SpecialActivity {
     std::string_view id;
     const char* icon;

@@ -130,8 +130,8 @@ void EditableActivityCardControl::CloseEditMenu() {
     PopWayBack();
 }
 
-// Updates the texts every minute, but only while the card is near the screen. Loads the preview when it comes near for
-// the first time.
+// Updates the texts every minute while the card is near the screen, because they say how long ago the activity was
+// changed. Loads the preview when the card comes near the screen for the first time.
 void EditableActivityCardControl::HandleVisible(bool isVisible) {
     if (!isVisible)
         return minutes.Tick.RemoveAll(this);
@@ -152,7 +152,8 @@ void EditableActivityCardControl::ShowLabels() {
 void EditableActivityCardControl::LoadPreview() {
     auto show = [this](const SpritePtr& picture) {
         View().preview->SetSprite(picture);
-        // A missing preview is a tiny white picture. It is hidden, so that the mat behind it is visible.
+        // Hides the picture if the preview is missing, so that the mat behind the picture is visible. A missing preview
+        // is replaced by a tiny white picture.
         View().preview->SetEnabled(picture->size.x > 2);
     };
     Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;

@@ -20,7 +20,7 @@ Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view) {
 
 void FreeplayBrowserControl::Start() {
     View().createButton->Clicked.Add(this, [this] { Close(OpenCreationScreenEventArgs()); });
-    // Gets each date only once, because it is read from a file.
+    // Gets the date of each activity only once, before sorting, because each call reads a file.
     std::vector<std::pair<std::string, Activity>> dated;
     for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
         dated.emplace_back(activity.GetModificationDate(), activity);

@@ -140,7 +140,8 @@ void LobbyControl::SetBrowser(Side side, bool isImmediate) {
         activeBrowser->Dispose();
         return CreateBrowser(side);
     }
-    // If the user has switched again meanwhile, only the last chosen browser is created.
+    // Creates the new browser when the old browser has closed. The user may have switched to the other side by then. In
+    // this case, the new browser is not created.
     activeBrowser->DisposeAsync([this, side] {
         if (shownSide == side && !IsLeaving())
             CreateBrowser(side);
@@ -154,7 +155,8 @@ void LobbyControl::CreateBrowser(Side side) {
         activeBrowser = CreateChild<FreeplayBrowserControl>(View().content);
 }
 
-// When a browser has closed, it sends one of these events. The lobby then closes too, and passes the event on.
+// Closes the lobby when a browser has sent one of these events. `Main` then receives the event and opens the next
+// screen.
 Climb LobbyControl::OnNotify(const EventPtr& event) {
     if (!As<ProductSelectedEventArgs>(event) && !As<OpenCreationScreenEventArgs>(event) &&
         !As<ActivityBrowserEvents::ActivitySelected>(event))

@@ -138,7 +138,7 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
         if (!isLobbyChanging && now > latestChange + 0.5)
             Engine::System::Current().Quit(0);
         else
-            latestChange = now; // also ignores further quick presses
+            latestChange = now; // ignores presses for another half second
     });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
     auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());

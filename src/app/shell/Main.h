@@ -25,7 +25,7 @@ private:
     void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
-    // Opens the legal texts until the user has agreed to them, and the lobby from then on.
+    // Opens the lobby. In the edition for China, opens the legal texts instead until the user has agreed to them.
     void StartApp();
     void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
@@ -44,8 +44,9 @@ private:
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    double latestChange = 0; // when an agent was last created or disposed, or the back key ignored
-    double nextTelling = 0;  // earliest time of the next warning that saving failed
+    // The last time at which an agent was created or disposed, or the back key was ignored.
+    double latestChange = 0;
+    double nextTelling = 0; // earliest time of the next warning that saving failed
     ActivityGroup productSelection;
 };
 

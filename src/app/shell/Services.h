@@ -8,7 +8,7 @@
 
 namespace Kinetra {
 
-// Services that exist longer than all screens. Destroy them only after `World::CloseScenes`.
+// Services for all screens. Destroy them only after `World::CloseScenes`, because open screens refer to them.
 struct Services {
     Services(Voxa::IVoxaDeviceManager& devices, std::vector<Connection::DeviceFirmware> firmwareLibrary);
     ~Services();

@@ -10,8 +10,9 @@ namespace Kinetra {
 // A decoration for a holiday. It covers its parent object and ignores touches.
 class HolidaySpecial : public Engine::Component {
 public:
-    const char *icon = nullptr, *activeIcon = nullptr; // of the button that starts and stops it
-    Engine::Event<> Ended;                             // raised when it ends by itself, not by `StopAnimation`
+    // The icons of the button that starts and stops the decoration.
+    const char *icon = nullptr, *activeIcon = nullptr;
+    Engine::Event<> Ended; // raised when the decoration ends by itself, not by `StopAnimation`
 
     virtual void StartAnimation(std::function<void()> onComplete) = 0;
     virtual void StopAnimation(std::function<void()> onComplete) = 0;

@@ -9,7 +9,7 @@ using namespace Engine;
 
 void Sparks::Fade(float seconds) {
     for (auto& spark : sparks) {
-        // Sparks only fade in the second half of their lives. So younger sparks skip to the middle of their lives.
+        // Lets younger sparks skip to the middle of their lives, because sparks only fade in the second half.
         float lived = std::max(spark.age / spark.life, 0.5f);
         spark.life = 2 * seconds;
         spark.age = lived * spark.life;

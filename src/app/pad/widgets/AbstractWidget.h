@@ -50,8 +50,8 @@ public:
     void SetAlpha(float alpha);
     void SetColorOverlay(bool enable);
     void SetInteractable(bool on);
-    // Sets which widgets are drawn in front: those with a higher `order`. Null restores the normal order, in which
-    // later objects of the scene tree are in front.
+    // Draws the widget in front of all widgets with a lower `order`. Null restores the normal order, in which later
+    // objects of the scene tree are in front.
     void SetSortingOrder(std::optional<int> order);
 
     // Destroys the widget. It stops sending and receiving values at once.
@@ -105,8 +105,9 @@ public:
 
 protected:
     ValueChannel<T> channel{channels, [this](const T& newValue) {
+                                // Ignores a value that the widget already has. Often, the widget itself has sent it.
                                 if (IsGone() || newValue == value)
-                                    return; // often a value that the widget itself has sent
+                                    return;
                                 if (HasLook())
                                     ValueFromProgram(newValue);
                                 else

@@ -16,8 +16,9 @@ public:
         float value = 0;
         bool isReset = true;
     };
-    std::vector<Reading> readings;        // the index is the key
-    std::optional<std::size_t> otherKeys; // the reading that gets the values of all other keys
+    std::vector<Reading> readings; // the index is the key
+    // The reading that shows the values of all keys without a reading of their own. If null, such values are ignored.
+    std::optional<std::size_t> otherKeys;
 
     void ResetWidget() override {
         for (auto& reading : readings)

@@ -51,8 +51,8 @@ private:
     std::function<void(const T&, bool)> show;
 };
 
-// Runs an action once in each frame in which `Ask` was called. Otherwise a program that sends thousands of values would
-// run it for each of them.
+// Runs an action after `Ask` was called, but at most once per frame. So a program can send thousands of values without
+// running the action for each value.
 class OnceAFrame final : public Engine::Component {
 public:
     explicit OnceAFrame(std::function<void()> newAction) : action(std::move(newAction)) {}
@@ -73,7 +73,7 @@ private:
 // 8 and 60 frames per second, a step is about an eighth of the way. Without a rate, there is no animation.
 //
 // `newAim` adjusts a value before it is shown, for example to limit the value. `newOnTheWay` adjusts the values during
-// the animation, for example to whole numbers. If it is given, small changes are not animated, because they would
+// the animation, for example to whole numbers. With `newOnTheWay`, small changes are not animated, because they would
 // flicker.
 template <class T>
 class Follows final : public Engine::Component, public IObserver<T> {

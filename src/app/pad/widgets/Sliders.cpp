@@ -103,13 +103,15 @@ private:
             return;
         if (knobReleaseMode != KnobReleaseMode::Stay)
             Write(0);
+        // Moves the knob to the value. In the mode `Stay`, the value has not changed, but the touch may have stopped
+        // the knob before it reached the value.
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
-            MoveKnob(Value()); // back to 0, or on to a value that the knob had not reached yet
+            MoveKnob(Value());
     }
-    // Moves the knob with an animation, unless the widget is gone: a subscriber may have destroyed the widget when it
-    // received a value.
+    // Moves the knob with an animation. Does nothing if the widget is gone. This can happen because a subscriber that
+    // receives a value may destroy the widget.
     void MoveKnob(float to) {
         if (IsGone())
             return;
@@ -138,7 +140,7 @@ Placement Across(float width, bool isUpright, float unit) {
     return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});
 }
 
-// `below` is the free space below the slider.
+// Creates a slider on a plate. `below` is additional free space below the slider, for example for an icon.
 Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float minimum = -100, float below = 0) {
     float u = plate.unit, side = 18 * u, end = 44 * u, knob = 30 * u;
     Margins touch = isUpright ? Margins{side, end + below, side, end} : Margins{end, side + 3 * u, end, side - 3 * u};
@@ -174,8 +176,8 @@ Node RadioTemplate(SliderWidget& view) {
     return radio;
 }
 
-// Pads of old versions enlarge their widgets about three times, so the parts of these widgets are drawn smaller. Old
-// pads also color some parts white or light grey. The plates are darker, so that these parts are visible.
+// The looks of widgets on pads from old versions of the app. Such a pad enlarges its widgets about three times, so
+// their parts are drawn smaller here. It also colors some parts white or light grey, so the plates are darker here.
 constexpr PlateLook oldSlider{px / 2, Ink, Marks}, oldPlate{px / 3, Common::Kit::Track, Common::Kit::Edge};
 
 Node OldSliderTemplate(SliderWidget& view) {

@@ -105,7 +105,7 @@ public:
     }
 };
 
-// Shows the icon of the current state. The configuration contains one for each state.
+// Shows the icon of the current state. The configuration contains an icon for each state.
 class StateIcons final : public Component, public IConfigurableComponent, public IObserver<int> {
 public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {
@@ -169,7 +169,7 @@ Node StickerTemplate(NonInteractableWidget&) {
     return WidgetPlate("Sticker", Sticker(0));
 }
 
-// Lights up for any value except 0.
+// A decoration that lights up while its value is not 0.
 class DecorativeWidget final : public ValueWidget<float> {
 public:
     void ShowExample() override { Show(1); }

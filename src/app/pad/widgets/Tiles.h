@@ -61,7 +61,7 @@ public:
     using TileFilling::TileFilling;
 
     bool mirrorsHorizontally = false, mirrorsVertically = false;
-    Engine::Vector2 exclusion; // how far from the middle the area without tiles reaches
+    Engine::Vector2 exclusion; // tiles that are closer to the middle than this are left out
 
 protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;

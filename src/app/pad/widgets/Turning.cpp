@@ -50,7 +50,8 @@ private:
 };
 
 struct DialLook {
-    float radius, handWidth, handLength, handPlace, dotRadius, edgeHeight; // `handPlace` is measured from the centre
+    // `handPlace` is the distance between the centres of the dial and its hand.
+    float radius, handWidth, handLength, handPlace, dotRadius, edgeHeight;
 };
 
 Node DialFace(DialWidget& view, const DialLook& look, float y) {

@@ -7,8 +7,8 @@
 
 namespace Kinetra {
 
-// Connects a widget to the running program. They exchange values with numbered events: the widget and the blocks that
-// use it have the same number, which is the widget's address.
+// Connects a widget to the running program. The widget and the program exchange values as numbered events. The number
+// is the widget's address, which the blocks for this widget also contain.
 class AnyChannel {
 public:
     virtual void AssignID(std::optional<int> id) = 0;
@@ -50,7 +50,7 @@ public:
         if (!trigger || !IsFinite(value))
             return;
         latestSetValue = Limited(value);
-        // A copy, because subscribers may change the address, which replaces `trigger`.
+        // Uses a copy of `trigger`, because subscribers may change the address, which replaces `trigger`.
         auto sender = *trigger;
         sender.TriggerEvent(latestSetValue);
     }
@@ -104,8 +104,8 @@ private:
     std::optional<Programming::EventSubscriber<T>> subscriber;
 };
 
-// A channel for pairs of a key and a value. It keeps the last value of each key, and sends all of them again when a
-// block asks for them. The widget itself does not receive these, because a key can be a command.
+// A channel for pairs of a key and a value. It keeps the last value of each key. When a block asks for a value, the
+// channel sends all these pairs again. The widget itself ignores the repeated pairs, because a key can be a command.
 class KeyChannel final : public AnyChannel {
 public:
     using Pair = std::pair<int, float>;

@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro lists calls of
-// all these functions. Behind a type, the same list declares them.
+// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro lists calls of all these
+// functions. The line below the macro uses the same list to declare the functions.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

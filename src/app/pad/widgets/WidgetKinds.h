@@ -37,7 +37,7 @@ public:
     // object on a canvas, so that the components of new widgets start even while the pad is hidden.
     explicit WidgetFactory(Engine::Object& newNursery) : nursery(newNursery) {}
 
-    // For an unknown id, logs an error and returns null.
+    // Creates a widget of the kind with this id. If there is no such kind, logs an error and returns null.
     AbstractWidget* Create(int widgetId);
     void ResetWidgets() const;
 

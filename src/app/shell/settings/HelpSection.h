@@ -8,12 +8,12 @@ class JsonMembers;
 
 namespace Kinetra {
 
-// Addresses of web pages. All except `icp` contain a language and region, which are replaced by the user's before the
-// page opens.
+// Addresses of web pages. Before a page opens, the language and region in its address are replaced by those of the
+// user. This does not apply to `icp`.
 struct HelpPages {
     std::string faq, website, contact;
-    // The registration as an internet content provider (ICP). It opens without a change of language, and is empty where
-    // no registration is required.
+    // The page of the registration as an internet content provider (ICP). The address is empty where no registration is
+    // required.
     std::string icp;
 
     void Members(Common::JsonMembers& json);

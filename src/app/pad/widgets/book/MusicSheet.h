@@ -7,10 +7,10 @@ namespace Kinetra {
 // A song in the book.
 struct MusicSheet {
     std::string title, composer;
-    int numberOfAudioClips = 0; // how many tones it has, which programs can play one by one
+    int numberOfAudioClips = 0; // number of tones, which programs can play one by one
     std::vector<float> beatsPerMinute;
     std::vector<int> deltaTime; // when each tempo begins; always 0 so far, because each song has a single tempo
-    std::string autoPlaySong;   // its recording; may be empty
+    std::string autoPlaySong;   // file name of the song's recording; may be empty
     float seconds = 0;          // length of the recording
 
     void Members(Common::JsonMembers& json);

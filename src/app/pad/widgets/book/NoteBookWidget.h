@@ -30,10 +30,10 @@ enum : int {
 };
 } // namespace BookCommand
 
-// A book of songs. Its first pages are an index, followed by a double page for each song. In each frame, it sends its
-// state to the program, as keys with values. The program sends commands, see `BookCommand`.
+// A book of songs. Its first pages are an index, followed by a double page for each song. In each frame, the book sends
+// its state to the program, as keys with values. The program controls the book with the commands in `BookCommand`.
 //
-// Programs also run while the pad is hidden. So the book continues to work then, but ignores touches.
+// Programs also run while the pad is hidden. A hidden book still obeys their commands, but ignores touches.
 class NoteBookWidget final : public AbstractWidget {
 public:
     static constexpr int CommandKey = 999999;
@@ -47,7 +47,7 @@ public:
     std::vector<MusicSheet> musicSheets;
 
     void Initialize() override;
-    // Sends the state of the book to the program. Also called in each frame.
+    // Sends the state of the book to the program. This happens in each frame, and right after some commands.
     void Publish();
     void ResetWidget() override;
     void InformListeners(bool /*instant*/) override {}
@@ -88,7 +88,7 @@ private:
     Engine::Ref<Engine::AudioSource> audioSource;
     std::shared_ptr<Engine::PackagedClip> audioResource;
     float songLength = 0;       // in seconds; known before the clip is decoded
-    bool isPlayWaiting = false; // until the clip is decoded
+    bool isPlayWaiting = false; // whether the song starts as soon as the clip is decoded
     Engine::Vector2 fittedSize;
 };
 

@@ -76,8 +76,8 @@ static Vector2 Rotated(Vector2 place, float degrees) {
     return {place.x * c - place.y * s, place.x * s + place.y * c};
 }
 
-// The page is folded along a line halfway between the corner's original position and its new one. The back of the page
-// is the mirror image across this line.
+// Folds the turning page so that its corner lies at `newCorner`. The fold is halfway between this position and the
+// corner's original position. The back of the page is the mirror image across the fold.
 void PageTurner::Fold(Vector2 newCorner) {
     corner = newCorner;
     Vector2 origin{float(direction) * width, 0}, way = corner - origin;

@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// An open book whose pages can be turned: with a finger, one at a time, or many in a row to reach a distant page. The
-// content of the pages comes from outside, see `Open`.
+// An open book whose pages can be turned. A finger turns a single page. `TurnToIndex` turns many pages in a row. The
+// function that is passed to `Open` creates the content of the pages.
 //
 // Positions are in units of the book, measured from the lower end of its fold.
 class PageTurner final : public Engine::Component,
@@ -39,10 +39,10 @@ public:
     int CurrentDoublePageIndex() const { return current; }
     bool IsPageTurning() const { return direction != 0; }
 
-    // Turns one page forward (1) or back (-1), unless a page is already turning.
+    // Turns one page forward (1) or back (-1). Does nothing while a page is already turning.
     void TurnPage(int newDirection);
-    // Turns pages one after the other until the double page `index` is open. A page that is already turning is finished
-    // first, or turned back if `index` lies the other way.
+    // Turns pages one after the other until the double page `index` is open. A page that is already turning towards
+    // `index` is finished first. A page that is turning in another direction falls back first.
     void TurnToIndex(int index);
     // Ends `TurnToIndex` after the page that is turning now.
     void EndChain() { target.reset(); }

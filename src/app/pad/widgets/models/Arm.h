@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Returns an arm with a hand. The sleeve is longer than the pad is high, so its end is never visible. `reach` is the
-// distance from the position of the node to the fingertips. If it is 0, the fingertips are at the position.
+// Returns an arm with a hand. `reach` is the distance from the position of the node to the fingertips. The sleeve is
+// longer than the pad is high, so its end is never visible.
 inline Engine::Node Arm(float reach) {
     using namespace Engine;
     constexpr float width = 110 * px, length = 100, fromLeft = 64 * px;

@@ -10,8 +10,8 @@ using namespace Common::Kit;
 
 namespace {
 
-// Shows a charge. While the program drains the charge, flames burn until it is almost empty. When the charge is empty,
-// or the program stops draining, the charge grows again. The widget sends each new charge to the program.
+// Shows a charge. While the program drains the charge, flames burn until the charge is almost empty. When the charge is
+// empty, or the program stops draining, the charge grows again. The widget sends each new charge to the program.
 class ChargeWidget final : public AbstractWidget {
 public:
     std::vector<Ref<Image>> cells; // the highest cell comes first

@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Shows a single digit. Numbers outside 0 to 9 wrap around.
+// Shows a single digit. After 9, the digits begin again: the value 10 is shown as 0.
 class MultiStateTextWidget final : public ValueWidget<float> {
 public:
     void ResetWidget() override { Show(0); }

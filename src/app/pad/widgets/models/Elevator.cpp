@@ -15,7 +15,7 @@ public:
 
     Ref<Object> cabin;
     Ref<Image> upArrow, downArrow;
-    std::vector<Ref<Image>> glows; // from the lowest floor
+    std::vector<Ref<Image>> glows; // a light for each floor, the lowest floor first
 
     void InformListeners(bool instant) override {
         // How long the cabin takes from one floor to another: `seconds[from][to]`.

@@ -120,7 +120,7 @@ private:
     }
     void Send(float modifier) { channel.TriggerEvent(modifier); }
 
-    // Values from the program do not move the lever.
+    // Sends the gear to the program. Ignores values from the program, so the program cannot move the lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
     int selected = defaultNode, approached = defaultNode;
