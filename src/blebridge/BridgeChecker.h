@@ -33,8 +33,8 @@ private:
     struct DeviceState {
         std::string text; // the last `DeviceStateChanged` event, to notice repeated ones
         DeviceConnectionState connectionState = DeviceConnectionState::Disconnected;
-        // Requests to connect or disconnect that have not been answered yet. A request that changes nothing is answered
-        // by repeating the current state, so a repeated state is only an error if there are no such requests.
+        // How many requests to connect or disconnect have not been answered yet. A request that changes nothing is
+        // answered by repeating the current state, so a repeated state is only an error if this number is 0.
         int asked = 0;
     };
     // A scan state that the plugin must report before a timeout.

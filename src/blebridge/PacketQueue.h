@@ -14,8 +14,8 @@ struct Packet {
     // Identifies the values that the packet sets (see `JoinGroups`). No other packet overtakes a packet of group 0.
     int group = 0;
     bool mayBeReplaced = false;
-    // Whether later packets that set the same values depend on this packet and must not overtake it. Such a packet
-    // only replaces packets with exactly the same `group`.
+    // Whether later packets that set the same values depend on this packet and must not overtake it. If true, this
+    // packet only replaces packets with exactly the same `group`.
     bool isCondition = false;
     std::optional<int> sequenceNumber{}; // requests a report when the packet has been transmitted
     bool softAck = false;
@@ -48,10 +48,10 @@ public:
 
     // Adds a packet and returns the packets that it replaces.
     std::vector<Packet> Add(Packet packet);
-    // Returns the next packet to send, or nothing if there is none, if one is still being written, or if the window is
-    // full.
+    // Returns the next packet to send. Returns nothing if no packet is waiting, if the previous one is still being
+    // written, or if no more packets may be sent in the current time window.
     std::optional<Write> StartWriting(std::chrono::nanoseconds now);
-    // Returns the packet that was being written, if there was one.
+    // Ends the current write, so that the next one can start. Returns the packet that was being written, if any.
     std::optional<Packet> FinishWriting() { return std::exchange(writing, std::nullopt); }
     // Removes and returns all packets in order, including the one that is being written.
     std::vector<Packet> TakeAll();

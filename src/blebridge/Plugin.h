@@ -14,7 +14,7 @@ public:
     // Handles one line from the app. Answers follow later as `MessageReceived`.
     virtual void HandleMessageFromOrvix(std::string_view line) = 0;
 
-    // Raised for each line to the app, only from the main loop and never inside a call from the app.
+    // Passes one line to the app. Raised only from the main loop, and never inside a call from the app.
     Engine::Event<std::string_view> MessageReceived;
 };
 

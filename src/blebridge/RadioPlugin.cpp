@@ -389,8 +389,8 @@ void RadioPlugin::Enqueue(std::string_view deviceID, Packet packet) {
     Pump(device);
 }
 
-// Sends the waiting packets. A radio may call `OnWritten` inside `Write`. The nested call of `Pump` then returns at
-// once, and the loop of the outer call sends the next packet.
+// Sends the waiting packets. A radio may call `OnWritten` inside `Write`, and `OnWritten` calls this function again.
+// The nested call then returns at once, and the loop of the outer call sends the next packet.
 void RadioPlugin::Pump(const DevicePointer& device) {
     if (device->pumping)
         return;

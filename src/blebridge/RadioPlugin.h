@@ -52,7 +52,7 @@ private:
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
         int mtu = 0;
         std::vector<std::string> earlyPackets; // received while connecting, delivered after `Connected`
-        std::optional<PacketQueue> queue;      // empty while the device is disconnected
+        std::optional<PacketQueue> queue;      // has no value while the device is disconnected
         bool pumping = false;
     };
     using DevicePointer = std::shared_ptr<Device>;

@@ -63,7 +63,7 @@ DevicePort DevicePortFromNumber(int portNumber, const IVoxaDevice* device);
 int PortNumber(DevicePort port, const IVoxaDevice* device); // -1 if unknown
 
 // Some hubs can drive two motors of the same type as one, on a virtual port. `GetPotentialVirtualPair` returns the port
-// numbers of `service` and its partner if they can be paired.
+// numbers of `service` and of the motor with which it can be paired, if there is one.
 bool IsCapableOfVirtualPairing(const IVoxaDevice* device);
 bool IsValidVirtualCandidateTypeForHub(const IVoxaDevice* device, IOType ioType);
 std::optional<std::pair<int, int>> GetPotentialVirtualPair(const IVoxaDevice* device, const IVoxaService& service);

@@ -65,7 +65,7 @@ public:
     // `MainThreadDispatcher` raises these two events later, not during the call that causes them.
     Engine::Event<IOADClient&, const OADClientProgressValues&> OnProgressUpdated;
     Engine::Event<IOADClient&, OADClientState> OnProcessStateChanged;
-    // Raised when a transfer begins, so that a listener can request a larger MTU.
+    // Asks the listener to request a larger MTU, the largest size of a packet. Raised when a transfer begins.
     Engine::Event<> RequestMTUSizeForTransfer;
 };
 

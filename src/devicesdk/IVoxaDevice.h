@@ -74,7 +74,7 @@ enum class ValueUpdateType {
 
 enum class ValueResetType { VQDeviceResetTypeAdvName, VQDeviceResetTypeHardwareNetworkID };
 
-// The values are the numbers that hub messages contain.
+// The errors that a hub can report. The values are the numbers that hub messages contain.
 enum class MessageErrorType {
     VQMessageErrorTypeACK = 1,
     VQMessageErrorTypeNACK,
@@ -142,8 +142,8 @@ public:
     virtual int LastConnectedNetworkId() const = 0; // -1 until it is reported
     virtual bool IsAlertHigh(HubAlertType type) const = 0;
 
-    // These functions throw if the hub is in its bootloader. `IsValidDeviceNameLength` checks a name. The others send
-    // requests to the hub, and the values above change when the hub responds.
+    // These functions send requests to the hub, except for `IsValidDeviceNameLength`. The values above change when the
+    // hub responds. All of these functions throw if the hub is in its bootloader.
     virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
     virtual void UpdateDeviceName(std::string_view name) = 0;
     virtual void SetConnectedNetworkID(int networkID) = 0;

@@ -40,8 +40,8 @@ public:
     virtual void RequestDeviceToSwitchOff(IVoxaDevice& device) = 0;
     virtual void RequestDeviceToDisconnect(IVoxaDevice& device) = 0;
 
-    // Starts a firmware upgrade. Call this only while `FlashState` is `Idle`: during another upgrade, the call starts
-    // nothing and, if `OnDeviceFlashFailed` has subscribers, even cancels the running upgrade.
+    // Starts a firmware upgrade. Call this only while `FlashState` is `Idle`. Otherwise no upgrade starts, and the
+    // running one is cancelled if `OnDeviceFlashFailed` has subscribers.
     virtual void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
                                FirmwareImage image, OnFlashCompletion onCompletionFinished = {}) = 0;
     virtual void StopFirmwareUpgradeProcess() = 0;

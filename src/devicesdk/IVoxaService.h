@@ -46,9 +46,9 @@ public:
     }
     bool IsMotor() const { return Output() == ServiceOutput::Motor || IsTachoMotor(); }
 
-    // `ModeInformationFor...` return null if the mode is unknown. The hub uses either a single or a combined input
-    // format, and the function for the other format returns null. `ValueForMode` returns null until the hub has sent a
-    // value of this mode in the current format.
+    // These functions return what the hub has reported: the modes, the input format and the last value of each mode.
+    // Unknown modes and values are null. The hub uses either `InputFormat` or `InputFormatCombined`, and the other one
+    // is null. A change of the format clears all values.
     virtual const VoxaAttachedIOModeInformation& ModeInformation() const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeNo(int mode) const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeName(std::string_view modeName) const = 0;
@@ -56,8 +56,9 @@ public:
     virtual const VoxaInputFormatCombined* InputFormatCombined() const = 0;
     virtual const VoxaValue* ValueForMode(int mode) const = 0;
 
-    // `DefaultInputFormat` only returns a format, and `AddCombinedMode` only prepares `ActivateCombinedModes`. The
-    // other functions send requests to the hub. The formats above change when the hub confirms them.
+    // Most of these functions send requests to the hub. A new format is returned by the functions above once the hub
+    // has confirmed it. `AddCombinedMode` sends nothing yet: `ActivateCombinedModes` requests all modes that were
+    // added.
     virtual VoxaInputFormat DefaultInputFormat() const = 0;
     virtual void UpdateInputFormat(const VoxaInputFormat& inputFormat) = 0;
     virtual void UpdateCurrentInputFormatWithNewMode(int mode) = 0;

@@ -45,7 +45,7 @@ public:
     std::string_view UUID(std::size_t part); // in lower case
     std::optional<Guid> OptionalGuid(std::size_t part) const;
 
-    // Accepts the name of the value or its number.
+    // Reads a value of an enumeration. The part contains either the name of the value or its number.
     template <class Value>
     Value Enumeration(std::size_t part) const {
         std::string_view text = parts[part];

@@ -42,8 +42,8 @@ public:
     // Replaces the settings. Panels that are open and connection attempts that are under way may keep the old settings.
     virtual void SetConfiguration(ConnectionCenterConfiguration configuration) = 0;
 
-    // Starts to search for hubs. If permissions are missing, asks for them first and returns true. Otherwise, returns
-    // false if the search cannot start now, for example during a firmware upgrade.
+    // Starts to search for hubs. Returns false if the search cannot start now, for example during a firmware upgrade.
+    // If permissions are missing, asks for them first and returns true.
     virtual bool Start(bool shouldOpenViewOnNextScanning) = 0;
     virtual void OpenAutoConnect() = 0;
     virtual void OpenDeviceOverview() = 0;

@@ -15,9 +15,9 @@ class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;
 
-    // Starts a search because the user is looking for hubs. Auto-connect may now also connect hubs that it has ignored
-    // since a hub was disconnected on purpose (see `AutoConnectOrder`). Visible hubs are reported again, even if the
-    // radio is already scanning.
+    // Starts a search because the user is looking for hubs. Auto-connect may now connect hubs that it ignored
+    // before, because they may belong to somebody else (see `AutoConnectOrder`). Visible hubs are reported again, even
+    // if the radio is already scanning.
     virtual void StartScanning() = 0;
     // Resumes a search that was interrupted, for example by a connection attempt. Auto-connect continues to ignore the
     // hubs that it ignored before.
@@ -50,8 +50,8 @@ public:
     void Tell(const ConnectionCenterEvent& event) const {
         Engine::Guard("a connection center event", [&] { OnUpdated(event); });
     }
-    // Raised for each advertising hub of an allowed type, even after `StopScanning`. Hubs that failed to connect
-    // usually come last.
+    // Reports each hub that advertises and has an allowed type. This continues after `StopScanning`. Hubs that failed
+    // to connect are usually reported last.
     Engine::Event<const DevicePtr&> OnDeviceFound;
     Engine::Event<> OnNoDeviceFound;
 };

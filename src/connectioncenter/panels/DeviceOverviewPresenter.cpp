@@ -181,7 +181,7 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     }
     if (!link.View()) {
         link.SetDeviceView(overview->CreateRow());
-        UpdatePositions(); // another hub may have taken this hub's address
+        UpdatePositions(); // sorts the new row into the list by the hub's current address
     }
     link.UpdateView();
     if (device->State() == DeviceState::InterrogationFinished)
@@ -234,7 +234,7 @@ void DeviceOverviewPresenter::HandleNewOrder(const std::vector<Common::Draggable
             if (link->View() == row && link->Address())
                 link->SetAddress(next++);
     OrderDeviceAddressLookup();
-    UpdatePositions(); // a hub may have lost its address while it was dragged
+    UpdatePositions(); // if the dragged hub has lost its address, moves it below the hubs that have one
 }
 
 void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
@@ -245,7 +245,8 @@ void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
     handler->GetDeviceAddressLookup().SetVoxaDeviceOrder(order);
 }
 
-// Only hubs with an address can be dragged. This function counts these hubs, because the addresses may have gaps.
+// Lets the user drag only the hubs with an address, which come first in the list. The limit is the number of these
+// hubs. Their addresses may have gaps, so the highest address would be too large.
 void DeviceOverviewPresenter::UpdateMaxDraggableIndex() const {
     auto count = std::ranges::count_if(deviceLinks, [](auto& link) { return link->View() && link->Address(); });
     if (overview)

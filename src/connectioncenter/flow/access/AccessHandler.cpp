@@ -13,8 +13,8 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.AccessHandl
 
 namespace {
 
-// Returns whether scanning for Bluetooth devices needs access to the location. On Android, it does up to the API level
-// `lastVersion`, because the devices nearby can reveal where the user is.
+// Returns whether the app needs access to the location to scan for Bluetooth devices. Android requires this up to the
+// API level `lastVersion`, because the devices nearby can reveal where the user is.
 bool RevealsLocation(SystemKind system) {
     constexpr int lastVersion = 30;
     return system == SystemKind::Android &&

@@ -5,7 +5,7 @@
 namespace Connection {
 
 bool AutoConnectOrder::IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const {
-    // A hub in its bootloader needs new firmware. If the app has none for this type of hub, the hub would stay
+    // Ignores a hub in its bootloader if the app has no firmware for it. Such a hub cannot be used, but it would stay
     // connected, and auto-connect would not connect any other hub.
     auto& library = configuration.FirmwareLibrary;
     if (hub.IsBootLoader() && !std::ranges::count(library, hub.Type(), &DeviceFirmware::DeviceType))

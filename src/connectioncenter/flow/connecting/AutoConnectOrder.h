@@ -22,7 +22,8 @@ public:
     // Returns the number of failed attempts since the last successful one.
     int FailedAttempts(const std::string& hubID) const;
 
-    // `ConnectionHandler` reports these events. "Connected" means `DeviceState::InterrogationFinished` here.
+    // `ConnectionHandler` calls these functions to report what has happened. A hub counts as connected while its state
+    // is `DeviceState::InterrogationFinished`.
     void SearchStarted() { ForgetHubSentAway(); }
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);

@@ -112,8 +112,8 @@ void ConnectionHandler::StartScanning() {
 
 void ConnectionHandler::ContinueScanning() {
     bool waitsForBluetooth = scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
-    // `GetIsScanning` alone does not show that a search is under way: the radio may be scanning for a firmware upgrade,
-    // or may still be stopping.
+    // If a search is already running, this only reports the visible hubs again. `isSearching` is checked too, because
+    // the radio may also be scanning for a firmware upgrade.
     if (isSearching && (waitsForBluetooth || GetIsScanning()))
         return QueueAllInSight();
     Runner().StopRoutine(scanRoutine);

@@ -57,7 +57,8 @@ private:
     bool isSearching = false; // stays true until `StopScanning`, even if the radio pauses
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
-    // IDs of hubs whose connection attempt was abandoned. If such a hub still becomes ready, this is reported.
+    // IDs of hubs that were being connected when the app lost a permission or Bluetooth. If one of these hubs becomes
+    // ready later, a `ConnectedEvent` reports it.
     std::set<std::string> abandonedAttempts;
 };
 

@@ -16,7 +16,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.StateHandle
 
 namespace {
 
-// On iOS, the system itself asks for access as soon as the app scans for hubs.
+// Returns whether the system itself asks the user for permissions when the app scans for hubs. Only iOS does this.
 bool AsksWhileScanning() {
     return Engine::System::Current().Kind() == Engine::SystemKind::IOS;
 }
@@ -288,8 +288,8 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     });
 }
 
-// Connects a hub again that was already in its bootloader before the upgrade. It reappears as a new object, and only
-// while the app is scanning.
+// Connects a hub again after an upgrade, if the hub was already in its bootloader before. Scans until the hub reappears
+// as a new object, or until `secondsOfPatience` have passed.
 Engine::Routine StateHandler::Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device) {
     constexpr float secondsBefore = 0.2f, secondsAfter = 1.5f, secondsOfPatience = 20;
     co_await Engine::Seconds(secondsBefore);

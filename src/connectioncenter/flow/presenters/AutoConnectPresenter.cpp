@@ -89,8 +89,7 @@ void AutoConnectPresenter::StopTimer() {
     Common::RoutineRunner::GetDefault().StopRoutine(noDeviceTimer);
 }
 
-// While the flow is busy, this only hides the panel. Auto-connect continues and still connects a hub that is found
-// later.
+// Closes the panel. This does not stop a search: auto-connect still connects a hub that is found later.
 void AutoConnectPresenter::Close() {
     if (CurrentState() == State::Idling)
         return Deactivate();

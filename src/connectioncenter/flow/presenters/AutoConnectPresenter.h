@@ -5,8 +5,8 @@
 
 namespace Connection {
 
-// Shows the progress of auto-connect, which connects a hub without the user picking one. If the user closes the panel
-// during a search, the presenter stays active.
+// Shows the progress of auto-connect, which connects a hub without the user picking one. Closing the panel does not
+// stop the search.
 class AutoConnectPresenter final : public ConnectionCenterPresenter {
 public:
     explicit AutoConnectPresenter(const ConnectionCenterConfiguration& newConfiguration)

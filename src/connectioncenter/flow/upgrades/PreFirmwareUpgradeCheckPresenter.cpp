@@ -26,8 +26,8 @@ IConnectionCenterView* PreFirmwareUpgradeCheckPresenter::MakeView() {
 Engine::Routine
 PreFirmwareUpgradeCheckPresenter::WaitUntilReady(Engine::Ref<PreFirmwareUpgradeCheckPresenter> presenter,
                                                  DevicePtr device, std::function<void(bool)> succeeded) {
-    // `isReady` is not enough, because it is also true for a hub that has disconnected: nothing is attached to such a
-    // hub.
+    // The wait also ends when the hub disconnects, which `isThere` checks. `isReady` alone would call a disconnected
+    // hub ready, because nothing is attached to it.
     auto isThere = [&] { return device->State() == Voxa::DeviceState::InterrogationFinished; };
     auto isReady = [&] { return PreFirmwareUpdateCheck(device.get()) == FirmwareUpdateReadiness::OK; };
     do

@@ -12,7 +12,8 @@ public:
         : ConnectionCenterPresenter(PresenterKind::PreFirmwareUpgradeCheckPresenter), configuration(newConfiguration) {}
 
     // Waits until the hub is ready for new firmware. Calls `succeeded` with true when the hub is ready, or with false
-    // when it disconnects, or when the panel cannot be shown or is closed. `Deactivate` ends the wait without a call.
+    // when it disconnects, or when the panel cannot be shown or is closed. `Deactivate` ends the wait without calling
+    // `succeeded`.
     void Check(DevicePtr device, std::function<void(bool)> succeeded);
     void Deactivate(std::function<void()> onDeactivated = {}) override;
 
