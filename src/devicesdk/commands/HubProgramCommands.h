@@ -31,7 +31,8 @@ struct TriggerStripCommand : VMCommand {
 
 } // namespace VoxaZundraVM
 
-// Commands for ORRIN hubs, which are built into play figures. The firmware of these hubs defines what the numbers mean.
+// Commands for ORRIN hubs, which are built into play figures. The firmware of these hubs defines what
+// the codes, IDs and status numbers in the commands mean.
 namespace VoxaORRINFriendship {
 
 struct SetEventsCommand : VoxaServiceCommand {

@@ -6,7 +6,8 @@
 namespace Voxa {
 
 MessagePortOutputCommand VoxaServiceCommand::AsMessage(int portID) const {
-    // The last digit of these values, 1, requests feedback from the hub.
+    // Both values end with the digit 1, which requests feedback from the hub. Feedback is requested for all commands,
+    // even if `RequestFeedback` is false.
     constexpr std::uint8_t afterTheOthers = 0x01, atOnce = 0x11;
     auto [subCommand, payload] = MakeCommandPayload();
     return {.portID = static_cast<std::uint8_t>(portID),

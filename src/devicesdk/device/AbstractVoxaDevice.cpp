@@ -184,8 +184,8 @@ Ble::SendStrategy AbstractVoxaDevice::SendStrategyForDevice() const {
 }
 
 void AbstractVoxaDevice::Connect() {
-    // Forgets earlier calls of `Disconnect`, because they must not affect the new connection. While a disconnect is
-    // still in progress, the flag stays set, so that this disconnect is reported as `Closed`.
+    // An earlier call of `Disconnect` must not make the end of the new connection count as expected. But if the old
+    // connection has not ended yet, `expectingConnectionToClose` stays set, because that end is expected.
     if (connectionState == DeviceConnectionState::Disconnected)
         expectingConnectionToClose = false;
     auto strategy = SendStrategyForDevice();

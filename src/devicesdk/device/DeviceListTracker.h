@@ -44,8 +44,8 @@ private:
 
     const MakeDevice makeDevice;
     std::vector<DevicePointer> devices; // a hub that becomes ready moves to the end, as `ReadyDevices` requires
-    // Bluetooth devices that are not known to be supported hubs yet, by ID. The subscriptions wait for new data from
-    // them.
+    // Subscriptions to the Bluetooth devices that were not recognised as supported hubs yet, by ID. When such a device
+    // changes, the tracker checks it again.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;
     int sortingKeyCounter = 0;
 };

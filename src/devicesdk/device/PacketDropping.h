@@ -21,7 +21,7 @@ struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
     bool MayBeReplaced = false; // a newer packet of this group replaces this packet if both have this flag
-    bool IsCondition = false;   // later packets that set the same values must not overtake this packet
+    bool IsCondition = false;   // later packets of this group must not be sent before this packet
 };
 
 // Finds the feedback object of a dropped packet by the packet's ID. The map is not told when a packet has been sent.

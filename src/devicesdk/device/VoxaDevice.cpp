@@ -19,8 +19,8 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// The property or alert that each member of `ValueEnableUpdateType` stands for, in the order of the members.
-// `ValueUpdateType` has no member for the first entry, so its members have an index that is lower by 1.
+// The properties and alerts that the members of `ValueEnableUpdateType` stand for, in the order of these members.
+// `ValueUpdateType` has no member for the name, so its first member stands for the second entry, and so on.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,
@@ -143,7 +143,7 @@ void VoxaDevice::SendMessage(const VoxaMessage& message, const std::optional<Pac
 void VoxaDevice::ReceivedPacket(Ble::ByteView data) {
     if (ConnectionState() != Ble::DeviceConnectionState::Connected)
         log.Warn(" Got packet while in state:", ConnectionState(), ": data:", HexDump{data});
-    // If a message cannot be parsed or handled, this is only logged.
+    // A message that cannot be parsed or handled is logged and then ignored.
     try {
         HandleMessage(ParseMessage(data));
     } catch (const std::exception& error) {

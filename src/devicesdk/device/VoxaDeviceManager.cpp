@@ -214,8 +214,8 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         OnDeviceFlashFailed(FlashErrorCode::General, "Firmware upgrades are not available.");
         return;
     }
-    // Stops an earlier upgrade that is still waiting for its hub, because two upgrades must not run at the same time.
-    // Such an upgrade has the state `Idle`, so this function has not refused the new upgrade.
+    // Stops an earlier upgrade that waits for information from its hub, because two upgrades must not run at the same
+    // time. The check at the beginning of this function does not find such an upgrade, because its state is `Idle`.
     if (auto waiting = std::exchange(firmwareUpgradeProcess, nullptr))
         waiting->StopProcess();
     log.Debug("Starting firmware upgrade process with firmware image of size: ", image.Data.size());

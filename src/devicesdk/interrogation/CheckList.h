@@ -12,9 +12,9 @@
 
 namespace Voxa {
 
-// The responses that an interrogation step is waiting for. Each response calls `onMinorProgress`, but the last response
-// calls `onMajorProgress`. These callbacks may release the object that contains this list, so code that calls
-// the list must keep that object alive.
+// The responses that an interrogation step is waiting for. The last response calls `onMajorProgress`, all other
+// responses call `onMinorProgress`. These callbacks may release the object that contains this list, so that object must
+// be kept alive while a function of the list runs.
 template <class Key, class Value = std::monostate>
 class CheckList {
 public:
@@ -47,7 +47,8 @@ public:
         auto found = Position(key);
         if (found == waitingFor.end())
             return;
-        [[maybe_unused]] auto kept = std::move(*found); // keeps the value alive, because its code may be running now
+        // Keeps the value alive until the end of this function, because a function of the value may have called it.
+        [[maybe_unused]] auto kept = std::move(*found);
         waitingFor.erase(found);
         static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.CheckListBase");
         if (log.IsEnabled(Logger::LogLevel::DEBUG))

@@ -9,8 +9,8 @@
 
 namespace Voxa {
 
-// Caches what a hub has reported about a motor, sensor or light. Others of the same type and revisions have the same
-// data, so it is stored in a small text file for later connections:
+// Caches what a hub has reported about a motor, sensor or light. These data depend only on its type and
+// revisions, so they are stored in a small text file for later connections:
 //
 //     MODE_COUNT:4
 //     0/NAME:POWER

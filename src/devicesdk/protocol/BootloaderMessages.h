@@ -16,7 +16,7 @@ enum class BootloaderMessageType : std::uint8_t {
     DISCONNECT = 0x88,
 };
 
-// Sent to the hub.
+// The following messages are sent to the hub.
 
 struct EraseFlashReq {
     VOXA_MESSAGE(EraseFlashReq, BootloaderMessageType::ERASE_FLASH)
@@ -48,7 +48,7 @@ struct Disconnect {
     VOXA_MESSAGE(Disconnect, BootloaderMessageType::DISCONNECT)
 };
 
-// Sent by the hub. An error code of 0 means success.
+// The following messages are sent by the hub. An error code of 0 means success.
 
 struct EraseFlashResp {
     std::uint8_t errorCode = 0;
@@ -66,7 +66,7 @@ struct InitiateLoaderResp {
 struct GetInfoResp {
     VoxaRevision flashLoaderVersion;
     std::uint32_t flashStartAddress = 0, flashEndAddress = 0; // the end address is inclusive
-    std::uint8_t systemTypeID = 0;                            // the type of the hub, as the byte that hubs advertise
+    std::uint8_t systemTypeID = 0;                            // the byte with which the hub also advertises its type
     VOXA_MESSAGE(GetInfoResp, BootloaderMessageType::GET_INFO, flashLoaderVersion, flashStartAddress, flashEndAddress,
                  systemTypeID)
 };

@@ -9,8 +9,8 @@ namespace Voxa {
 
 using Engine::ToText;
 
-// The type of a motor, sensor, light or other service on a port. Its value is the number that the hub reports, which
-// may be one without a name in this list.
+// The type of a motor, sensor, light or other service on a port. Its value is the number that the hub reports.
+// Hubs may also report numbers that have no name in this list.
 enum class IOType {
     VQIOTypeGeneric = 0,
     VQIOTypeMotor = 1,

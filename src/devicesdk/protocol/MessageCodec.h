@@ -59,7 +59,7 @@ std::string_view ClassName(const std::variant<Messages...>& message) {
 
 namespace Detail {
 
-// Describes a value that no message allows at its place in the packet. The error message contains it.
+// Describes the message type or the selector that makes a packet invalid, for the text of the exception.
 struct Unknown {
     std::string_view field = "msgType";
     std::string (*text)(std::uint8_t) = nullptr;

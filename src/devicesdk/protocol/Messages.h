@@ -480,7 +480,7 @@ struct MessagePortOutputCommandFeedback {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     std::uint8_t feedback = 0;
-    Bytes optionalFeedback{}; // feedback of further ports: pairs of port and feedback
+    Bytes optionalFeedback{}; // two bytes for each further port: its number and its feedback
     VOXA_MESSAGE(MessagePortOutputCommandFeedback, VoxaMessageType::PORT_OUTPUT_COMMAND_FEEDBACK, portID, feedback,
                  optionalFeedback)
 };

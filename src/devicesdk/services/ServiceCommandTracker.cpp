@@ -43,7 +43,8 @@ constexpr bool done[]{true}, discarded[]{false}, bothDone[]{true, true}, bothDis
 struct ServiceCommandTracker::Transition {
     State from;
     int event;
-    std::span<const bool> results; // whether each of the oldest commands was completed
+    // One entry for each command that has ended, the oldest first: true if it was completed, false if it was discarded.
+    std::span<const bool> results;
     State to;
 };
 

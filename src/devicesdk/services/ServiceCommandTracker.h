@@ -15,7 +15,8 @@ class ServiceCommandTracker {
 public:
     using Completion = std::function<void(bool)>;
 
-    // `newOnReady` is called when the hub has reported the end of a command and the port has room for another command.
+    // `newOnReady` tells the owner that it can send another command. It is called when the hub has reported the end of
+    // a command, if the port has room.
     explicit ServiceCommandTracker(std::function<void()> newOnReady) : onReady(std::move(newOnReady)) {}
     ServiceCommandTracker(const ServiceCommandTracker&) = delete;
     ServiceCommandTracker& operator=(const ServiceCommandTracker&) = delete;

@@ -10,8 +10,11 @@ namespace Voxa {
 struct ServiceDefaults {
     int Mode = 0, Delta = 1;
     bool Notifications = true;
-    int KnownModes = 0;                     // number of known modes; values of others cause a warning; 0: no warning
-    std::span<const int> InitialModes = {}; // requested from the hub when the service is created
+    // The app knows the modes below this number. A value of any other mode causes a warning in the log. If the number
+    // is 0, there are no such warnings.
+    int KnownModes = 0;
+    // The hub is asked for the values of these modes when the service is created.
+    std::span<const int> InitialModes = {};
 };
 
 // How a type of service differs from others.

@@ -182,7 +182,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
     if (!completionAction)
         completionAction = [](bool) {};
     if (state == ServiceState::Disconnected || !device) {
-        completionAction(false); // the hub cannot respond
+        completionAction(false); // without a connection, the command cannot be sent
         return;
     }
     if (!command.ExecuteImmediately && !commandTracker.HasRoomForMoreQueued()) {

@@ -14,8 +14,8 @@ public:
     virtual ~Clock() = default;
 
     void BeginFrame();
-    // Makes the next frame count as no longer than the last one. Call this after the app may have been suspended, so
-    // that the pause does not count.
+    // Limits the length of the next frame to that of the last frame. Call this after the app may have been suspended,
+    // so that the pause does not count.
     void SkipPause() { skipPause = true; }
 
     // `Time` is the time from the start of the app to the beginning of this frame, without skipped pauses. `DeltaTime`

@@ -40,7 +40,8 @@ const MemberNames& MembersOf() {
 
 } // namespace Detail
 
-// Returns the declared name. It is empty for a value that is no member, or is outside -1 to 255.
+// Returns the declared name of a member. The name is empty if no member has this value, or if the value is not between
+// -1 and 255.
 template <class E>
 requires std::is_enum_v<E> std::string_view EnumName(E value) {
     auto index = static_cast<long long>(value) - Detail::FirstNamed;

@@ -50,8 +50,8 @@ std::shared_ptr<const AnyEvent::Slots> AnyEvent::Current() const {
     return slots;
 }
 
-// Copies the list of handlers while the event is being raised, because changes must not affect the loop that is calling
-// the handlers.
+// Prepares the list of handlers for a change. If the event is being raised, a loop is going through the list. `slots`
+// then becomes a copy of the list, so that the change does not affect the loop.
 void AnyEvent::Unshare() const {
     if (!slots)
         slots = std::make_shared<Slots>();

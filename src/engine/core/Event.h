@@ -109,10 +109,11 @@ private:
     std::size_t pruneAt = 8;
 };
 
-// Calls its handlers immediately, in the order of subscription. A handler that is added while the event is being raised
-// is not called until the next time. A handler that is removed with `Remove` meanwhile is still called. It is not
-// called if its owner is gone or its connection was destroyed. If a handler throws an exception, the remaining handlers
-// are not called, and the caller gets the exception. A copied event has no subscribers.
+// Calls its handlers immediately, in the order of subscription. If a handler throws an exception, the remaining
+// handlers are not called, and the caller gets the exception. A copied event has no subscribers.
+//
+// Handlers can be added and removed while the event is being raised. `Add`, `Connect` and `Remove` then take effect the
+// next time. But a handler is never called after its owner is gone or its connection was destroyed.
 template <class... Args>
 class Event : public AnyEvent {
 public:

@@ -32,7 +32,7 @@ public:
     Clock& GetClock() { return clock; }
     Routines& GetRoutines() { return routines; }
 
-    Event<> Deliver; // messages from the Bluetooth plugin
+    Event<> Deliver; // delivers the messages of the Bluetooth plugin
     Event<> Input;
     Event<> Update;
     Event<> LateUpdate;

@@ -17,7 +17,8 @@ void Report(MessageKind kind, const std::string& text, const std::string& where 
 
 void ReportException(std::exception_ptr error, const char* where) noexcept;
 
-// Calls code of the app. An exception is reported and only ends this callback. Returns whether it succeeded.
+// Runs the callback. If it throws an exception, the exception is reported, and the caller continues. Returns whether
+// the callback succeeded.
 template <class Callback>
 bool Guard(const char* where, Callback&& callback) noexcept {
     HoldGone none(false);

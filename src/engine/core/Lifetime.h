@@ -100,8 +100,8 @@ public:
 // of the tree to another are redirected to the copies.
 class AnyRef {
 public:
-    // Records the handles that this thread copies, moves or creates. If several scopes exist, only the newest one
-    // records them.
+    // While a `CopyScope` exists, it records the handles that its thread copies, moves or creates, so that `Redirect`
+    // can change them. If a thread has several scopes, only the newest one records handles.
     class CopyScope {
     public:
         CopyScope() : outer(active) { active = this; }

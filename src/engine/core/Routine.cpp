@@ -30,8 +30,8 @@ struct RoutineHandle::State {
         Free();
     }
 
-    // Destroys the coroutine, unless it is running right now (it may end itself). In that case, it is destroyed after
-    // this step.
+    // Destroys the coroutine. A coroutine that ends itself cannot be destroyed yet, because it is still running.
+    // `Resume` destroys it afterwards.
     void Free() {
         HoldGone all(true);
         if (!stepping)

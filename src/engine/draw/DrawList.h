@@ -18,11 +18,12 @@ namespace Engine {
 class Material {
 public:
     enum class Kind {
-        Tinted, // picture × color
-        // Black parts of the picture get "_ColorSecondary", white parts "_ColorPrimary", and grey parts a mixture.
-        // Before that, the color of the graphic is added once to "_ColorPrimary" and 8 times to "_ColorSecondary".
+        Tinted, // shows the picture, multiplied by the color of the graphic
+        // Replaces the colors of the picture: white becomes "_ColorPrimary", black becomes "_ColorSecondary", and grey
+        // becomes a mixture. The color of the graphic brightens the result: it is added once to "_ColorPrimary" and 8
+        // times to "_ColorSecondary".
         Block,
-        Ghost, // "_GhostColor" in the picture's shape
+        Ghost, // fills the shape of the picture with "_GhostColor"
         // Blurs the picture by "_Size" pixels or, without a picture, everything behind the graphic. The result is
         // multiplied by the color of the graphic.
         Blurred,
@@ -84,7 +85,7 @@ struct Mesh {
 struct ClipArea {
     Transform2 toWorld;
     Area area;
-    int outer = -1; // index of another clip that applies, too; -1: none
+    int outer = -1; // index of the clip area around this one, which applies as well; -1 if there is none
 
     friend bool operator==(const ClipArea&, const ClipArea&) = default;
 };

@@ -19,7 +19,8 @@ std::optional<float> ParseSize(std::string_view text, float around) {
 
 struct Parser {
     RichText result;
-    // The values of the open tags of each kind, the innermost last.
+    // Each list contains the values of the open tags of one kind, the innermost tag last. The first value applies
+    // outside all tags.
     std::vector<float> sizes;
     std::vector<Color32> colors{TextColor};
     std::vector<std::string> links{{}};

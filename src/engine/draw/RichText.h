@@ -7,7 +7,7 @@ namespace Engine {
 // A text without its tags, and the style of each section.
 struct RichText {
     struct Run {
-        std::size_t begin; // byte in the plain text; each run ends where the next begins
+        std::size_t begin; // index of the first byte in `plain`; the run ends where the next run begins
         bool bold;
         float size;
         Color32 color;    // `TextColor` if no tag sets it

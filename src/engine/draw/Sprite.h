@@ -29,7 +29,7 @@ struct Sprite {
     std::string name;
     Vector2 size;     // in canvas units
     Margins border;   // the edges that a sliced image does not stretch, in canvas units
-    std::string path; // in the package; empty if there are pixels
+    std::string path; // of the packaged file; empty if `picture` contains the pixels
     std::shared_ptr<const Picture> picture;
     unsigned version = 0;     // increase this number after changing the pixels, so that they are drawn again
     bool pointFilter = false; // enlarged pixels keep hard edges; set this before the sprite is shown

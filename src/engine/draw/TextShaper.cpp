@@ -22,7 +22,7 @@ struct RequestHash {
     }
 };
 std::unordered_map<Request, std::shared_ptr<const ShapedText>, RequestHash> recent;
-std::size_t recentSize = 0; // in bytes: the texts, plus a little for each entry
+std::size_t recentSize = 0; // the total length of the texts in `recent`, plus 50 bytes for each text
 
 } // namespace
 
