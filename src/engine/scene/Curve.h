@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// An animation curve: a value over time, given by keys with slopes. Before the first key and after the last one, it
-// keeps their values.
+// An animation curve: a value over time, given by keys with slopes. Before the first key, the curve has the value of
+// the first key. After the last key, it has the value of the last key.
 class Curve {
 public:
     struct Key {

@@ -193,7 +193,7 @@ void Object::Destroy() {
     if (IsGone())
         return;
     if (!parent) {
-        // An object without a parent is freed by its owner, so only its children are handed over to the world.
+        // The owner of an object without a parent frees it. So this only marks the object, and destroys its children.
         MarkGone();
         while (!children.empty())
             children.back()->Destroy();

@@ -115,14 +115,14 @@ public:
         return nullptr;
     }
 
-    // Returns a copy of the object and everything below it. The copy is not part of the world yet. Where an original
-    // refers to another copied object or component, its copy refers to the other copy.
+    // Returns a copy of the object and everything below it. The copy is not part of the world yet. References between
+    // the copied objects and components lead to the copies, not to the originals.
     std::unique_ptr<Object> Copy() const;
     // Adds a copy as the last child of `newParent`.
     Object& CopyTo(Object& newParent) const;
 
-    // Makes all handles to the object null at once. The object is freed at the end of the frame, after its last
-    // callbacks. An object without a parent is freed by its owner.
+    // Makes all references (`Ref`) to the object null immediately. The object is freed at the end of the frame, after
+    // its last callbacks. An object without a parent is freed by its owner.
     void Destroy();
 
     // Marks this object and its parents as changed, so that their canvas is drawn again. The canvas clears the marks
@@ -164,8 +164,8 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    // `SetParent` sets this for an object that was part of the world. If its new parent is outside the world and is
-    // freed, the components of this object still get their last callbacks.
+    // Whether the object was part of the world before the last `SetParent`. If its new parent is outside the world and
+    // is freed, the components of this object then get their last callbacks.
     bool fromWorld = false;
     bool hasBuried = false; // whether destroyed children or components may still wait to be freed
     Object* parent = nullptr;

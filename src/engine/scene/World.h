@@ -47,8 +47,8 @@ private:
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
-    // Removes the pointers to `place` from its destroyed children and components that are not freed yet. Called when
-    // `place` itself is freed.
+    // Call this when `place` is freed. Its destroyed children and components may be freed later, so this function sets
+    // their pointers to `place` to null.
     void Forget(const Object& place);
     void Update();
     void LateUpdate();

@@ -12,7 +12,8 @@ namespace Engine {
 
 class IAndroidObject;
 
-// An `AndroidValue` is an argument or the result of a call to Java. `std::monostate` means that there is no result.
+// An `AndroidObject` refers to a Java class or object. An `AndroidValue` is an argument or the result of a call to
+// Java. `std::monostate` means that there is no result.
 using AndroidObject = std::shared_ptr<IAndroidObject>;
 using AndroidValue = std::variant<std::monostate, bool, int, std::string, std::vector<std::string>, AndroidObject>;
 

@@ -54,15 +54,17 @@ enum class Key : int {
 struct DeviceInput {
     enum class Phase { Down, Move, Up, Cancel };
 
-    Event<int, Phase, Vector2> Touch; // finger, phase, position
-    Event<int, Phase, Vector2> Mouse; // button, for example `Pointer::LeftButton` (always for `Move`); phase, position
-    Event<Vector2, Vector2> Wheel;    // position, notches by which the wheel has turned
-    Event<Key, bool> KeyChanged;      // key, whether it is pressed now; not raised for key repeats
+    Event<int, Phase, Vector2> Touch;      // finger, phase, position
+    Event<int, Phase, Vector2> Mouse;      // button (`Pointer::LeftButton` for all moves), phase, position
+    Event<Vector2, Vector2> Wheel;         // position, notches by which the wheel has turned
+    Event<Key, bool> KeyChanged;           // key, whether it is pressed now; not raised for key repeats
     Event<const std::string&> TextEntered; // typed text, including key repeats and composed input
-    Event<Key, bool, bool> KeyTyped;       // key, whether shift is held, whether Ctrl/Command is held; with key repeats
+    // Raised when a key is pressed, and for each key repeat. The arguments are the key, whether Shift is held, and
+    // whether Ctrl or Command is held.
+    Event<Key, bool, bool> KeyTyped;
     Event<const std::string&> TextComposing; // unfinished text of the input method; empty when it is finished
-    // Raised before `TextEntered` if the entered text replaces a part of the edited text. The arguments are the
-    // beginning of this part, relative to the cursor, and its length, in UTF-16 units.
+    // Announces that the next `TextEntered` replaces a part of the edited text. The arguments are the beginning of this
+    // part, relative to the cursor, and its length, in UTF-16 units.
     Event<int, int> TextReplacing;
     Event<> FocusLost; // from now on, keys and mouse buttons that are down count as released
 

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// How the device is held. Without a device or such sensors, all values are zero or null.
+// Measures how the device is moved and held. Without a device or without motion sensors, all values are zero or null.
 class MotionSensors {
 public:
     virtual ~MotionSensors() = default;

@@ -13,7 +13,8 @@ namespace {
 
 Preferences* current = nullptr;
 
-// Replaces tabs and line breaks, because the file has one line for each key, and a tab between the key and its value.
+// Writes tabs and line breaks as `\t` and `\n`, because the file has one line for each key, and a tab between the key
+// and its value.
 std::string Escaped(const std::string& text) {
     std::string result;
     for (char c : text)

@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// The window's content area in physical pixels. The device updates it; tests set the values that they need.
+// The part of the screen that the app can draw on: the content area of its window. Sizes are in physical pixels. The
+// device updates the values, and tests set those that they need.
 struct Screen {
     Vector2 size{1920, 1080};
     float dotsPerInch = 160;

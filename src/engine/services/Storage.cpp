@@ -153,8 +153,8 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
     fstat(fileno(file.get()), &status);
     std::string content;
     content.reserve(static_cast<std::size_t>(status.st_size));
-    // Reads in parts and appends them. Resizing the string for the whole file would be slower, because this fills it
-    // with zeros first.
+    // Reads the file in parts and appends them. Resizing the string to the full length first would be slower, because
+    // `resize` fills the string with zeros.
     std::array<char, 1 << 16> part;
     while (auto count = std::fread(part.data(), 1, part.size(), file.get()))
         content.append(part.data(), count);

@@ -72,11 +72,11 @@ private:
 
 class MixerGroup {
 public:
-    // Applies the group's effects to the samples that voices have added, and adds the result to the buffer. Returns
-    // whether there is anything to hear.
+    // Applies the group's effects to the sounds in `mix`, and adds the result to `stereo`. Returns whether there is
+    // anything to hear.
     bool MoveTo(std::span<float> stereo) {
-        // While the group's last sounds fade out, its volume must not increase. Otherwise the sounds would become loud
-        // for a moment if the app stops them and resets the volume at the same time.
+        // Keeps the volume from rising while the last sounds of the group fade out. The app may stop the sounds and
+        // reset the volume at the same time, which would make them loud for a moment.
         bool ends = !std::exchange(goesOn, false) && heard;
         float nextVolume = ends ? std::min(targetVolume, volume) : targetVolume;
         if (heard) {
@@ -173,7 +173,8 @@ private:
         phase += 0.6f / Mixer::Frequency;
         if (phase >= 1)
             phase -= 1;
-        // `sweep` falls from 1 to 0 and rises again. It changes the delays of both sides, in opposite directions.
+        // `sweep` falls from 1 to 0 and rises again. While the delay of the left channel becomes shorter, the delay of
+        // the right channel becomes longer, and the other way round.
         float sweep = std::abs(2 * phase - 1);
         float wetLeft = swirlLine.Read(60 + 380 * sweep, 0), wetRight = swirlLine.Read(440 - 380 * sweep, 1);
         swirlLine.Write(left + wetLeft * 0.75f * kaoss, right + wetRight * 0.75f * kaoss);
@@ -299,7 +300,8 @@ VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings, float startSec
 void Mixer::Change(Voice& voice, const VoiceSettings& settings) {
     std::unique_lock lock(mutex);
     voice.group = settings.group;
-    // Values may be NaN, because users' programs can divide by zero. With a rate of 0, a sound would never end.
+    // Replaces NaN, which occurs when a user's program divides by zero. Keeps the rate above 0, because the sound would
+    // never end otherwise.
     voice.volume = std::isnan(settings.volume) ? 0 : std::clamp(settings.volume, 0.0f, 1.0f);
     voice.rate = std::isnan(settings.rate) ? 1 : std::clamp(settings.rate, 0.01f, 100.0f);
     voice.loop = settings.loop;

@@ -20,7 +20,7 @@ enum class SoundEffect {
     Volume, // in decibels
     Echo,   // from 0 (off) to 1, like the effects below
     Distortion,
-    Kaoss, // a flanger with a pulsating volume
+    Kaoss, // adds a copy of the sound with a changing delay, and lets the volume pulsate
     Count
 };
 

@@ -42,8 +42,8 @@ public:
     const std::string& CurrentState() const { return states[current].name; }
     // Switches to a state immediately, and plays it from its beginning. Throws if there is no such state.
     void Play(std::string_view name);
-    // Starts the transition for this trigger. If the current state has none, the trigger stays set until a state is
-    // reached that has one.
+    // Starts the transition for this trigger. If the current state has no such transition, the trigger stays set until
+    // the animator reaches a state with such a transition.
     void SetTrigger(std::string name) { triggers.insert(std::move(name)); }
     void ResetTrigger(const std::string& name) { triggers.erase(name); }
     void SetFlag(const std::string& name, bool on);

@@ -291,8 +291,8 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
             canvas->SetDrawnApart(false);
             continue;
         }
-        // Makes this canvas build a new draw list if it is drawn separately from now on. Until now, an outer canvas may
-        // have drawn its objects, and reset their change marks.
+        // If this canvas is drawn separately from now on, marks it as changed, so that it builds its own draw list. Its
+        // objects may have no change marks, because the outer canvas that drew them before has cleared the marks.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)
             continue;

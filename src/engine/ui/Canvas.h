@@ -51,8 +51,8 @@ private:
     bool interactable = true, blocksPointer = true, ignoresParents = false;
 };
 
-// Hides the parts of graphics that are outside its object's rectangle, for the object and everything below it. Pointers
-// cannot hit the hidden parts. A canvas with its own sorting order is not affected.
+// Shows an object and everything below it only inside the object's rectangle. Pointers cannot hit the hidden parts. A
+// canvas below the object is not clipped if it has its own sorting order.
 struct ClipRectangle : Component {
     static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
 };
@@ -127,7 +127,7 @@ private:
     void Show(Graphic& graphic, const Walk& walk);
 
     std::optional<int> order;
-    bool isAlone = false; // whether `InDrawingOrder` last found that it is drawn separately
+    bool isAlone = false; // whether this canvas was drawn separately at the last call of `InDrawingOrder`
     Ref<Camera> camera;
     float scaleFactor = 1, matchHeight = 0, leastWidth = 0;
     Vector2 referenceSize;

@@ -150,8 +150,8 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    // Does not call `WishChanged`, because a `SizeFitter` on this object would then shrink it to nothing. The app may
-    // switch the group off to place the children itself, and the object must keep its size for them.
+    // Only makes the outer group arrange its children again. This object keeps its size, because the app may have
+    // switched the group off to place the children itself. `WishChanged` would let a `SizeFitter` shrink the object.
     if (auto outer = Outer(); outer && GetObject().IsActive())
         outer->MarkStale();
 }
@@ -209,8 +209,8 @@ void LayoutGroup::Settle() {
         if (!group)
             continue;
         group->pass = nullptr;
-        // Arranges a group again if it has changed meanwhile, or was not arranged to the end, for example because a
-        // callback has moved it elsewhere.
+        // Arranges a group again if it has changed during this layout, or if this layout has not finished it. A
+        // callback may have moved the group to another parent, for example.
         bool again = std::exchange(group->changedMeanwhile, false) || group->stale;
         group->stale = false;
         if (again && done)

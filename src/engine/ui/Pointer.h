@@ -25,11 +25,11 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
     bool used = false;        // set by handlers that have reacted to the event
 
-    // The objects that get the events: `pressed` the press, release and click, `dragTarget` the drag. Handlers may
-    // change both. Clear `dragTarget` to refuse the drag, or set it to another object that takes over the drag. Then
-    // also send the new object the events that it has missed: `PotentialDrag`, and `BeginDrag` if the drag has already
-    // begun or if you begin it by setting `dragging`. The old object gets no `EndDrag`.
+    // The object that gets the press, the release and the click. Handlers may change it.
     Ref<Object> pressed;
+    // The object that gets the drag events. A handler can clear this to refuse the drag, or set another object that
+    // takes over the drag. The handler must then send the new object the events that it has missed: `PotentialDrag`,
+    // and `BeginDrag` if `dragging` is true. The old object gets no `EndDrag`.
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
 

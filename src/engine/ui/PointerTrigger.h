@@ -12,8 +12,8 @@ struct AnyPointerTrigger : Component {
     Event<Pointer&> Happened;
 
     AnyPointerTrigger() = default;
-    // A copy has no subscribers yet. The copy is disabled until it has subscribers, because it would catch events that
-    // other objects could handle.
+    // A copy has no subscribers. It is disabled until `AddEvent` adds one, so that it does not catch events that other
+    // objects could handle.
     AnyPointerTrigger(const AnyPointerTrigger& other) : Component(other) { SetEnabled(false); }
 };
 
@@ -58,8 +58,8 @@ struct PointerTrigger<IScroll> : AnyPointerTrigger, IScroll {
     void Scroll(Pointer& pointer) override { Happened(pointer); }
 };
 
-// Subscribes to one kind of pointer event on the element's object: `AddEvent<IPointerClick>(image, this,
-// &Menu::Close)`, or any other form of `Event::Add`.
+// Subscribes to one kind of pointer event on the element's object, for example with
+// `AddEvent<IPointerClick>(image, this, &Menu::Close)`. The arguments after the element are those of `Event::Add`.
 template <class Kind, class... Handler>
 PointerTrigger<Kind>& AddEvent(Component& element, Handler&&... handler) {
     Object& object = element.GetObject();

@@ -12,7 +12,8 @@ namespace Engine {
 class FrameLoop;
 
 // Turns the device's touch and mouse events into calls of the handlers in `Pointer.h`, in the frame's input stage. The
-// order of a gesture is: down, potential drag, (beyond the threshold) begin drag, drag..., up, click, end drag.
+// order of a gesture is: down, potential drag, begin drag (once the pointer has moved far enough), drag..., up, click,
+// end drag.
 class Pointers : public Trackable {
 public:
     explicit Pointers(FrameLoop& loop);

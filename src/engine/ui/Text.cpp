@@ -71,7 +71,7 @@ void Text::Build(Mesh& mesh) {
     for (auto& glyph : mesh.glyphs)
         glyph.position += origin;
 
-    // The color of a tag replaces the text's color, but the text's opacity still applies.
+    // Letters inside a `<color>` tag have the color of the tag. The opacity of the whole text applies to them, too.
     bool colored = std::any_of(mesh.glyphs.begin(), mesh.glyphs.end(), [](auto& g) { return g.color != TextColor; });
     Color32 own = colored ? ToColor32(GetColor()) : Color32();
     for (auto& glyph : mesh.glyphs)

@@ -28,8 +28,8 @@ public:
 
     explicit ScrollView(ScrollAxes axes = {}) : horizontal(axes.horizontal), vertical(axes.vertical) {}
 
-    // Raised with `NormalizedPosition`, in each frame in which the content has moved, or the size of the content or the
-    // view has changed.
+    // Reports the current `NormalizedPosition`. Raised in each frame in which the content has moved, or in which the
+    // size of the content or the view has changed.
     Event<Vector2> Changed;
 
     Object* Content() const { return content.Get(); }
@@ -108,7 +108,7 @@ private:
     std::optional<int> dragId;
     std::shared_ptr<Pointer> dragger;
     Vector2 dragPoint;
-    std::deque<Sample> samples; // of the last moments of a drag
+    std::deque<Sample> samples; // positions of the content during a drag, from which `EndDrag` calculates the speed
     Areas shown;
     bool showing = false;
 };
