@@ -152,7 +152,7 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
-        // Another part of the app may have stopped scanning at the end of its own search. Then scanning starts again.
+        // Continues scanning if another part of the app has stopped it at the end of its own search.
         if (manager.ScanState() == Voxa::DeviceManagerState::NotScanning &&
             manager.BluetoothState() == Voxa::BluetoothState::On)
             manager.Scan();
@@ -181,7 +181,7 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
         else if (found->IsBootLoader() != inBootloader)
             PassOver(*found, "does not have the type we're interested in.");
         else if (found->DeviceID() == originalID)
-            return found; // even if another part of the app is already connecting it
+            return found; // in any connection state, because another part of the app may already be connecting the hub
         // Some systems give a hub another ID in its bootloader. After a while, any hub of the same type is accepted.
         else if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;
@@ -276,8 +276,8 @@ Routine FirmwareUpgradeProcess::PrepareFlash() {
         throw FlashingException("Could not initiate loader (error code: " + std::to_string(error) + ")");
 }
 
-// Sends the image without waiting for each packet to be confirmed. While more than two percent of the image are sent
-// but not confirmed, only one packet is sent per frame.
+// Sends the image without waiting until each packet has been transmitted. If more than two percent of the image are
+// waiting to be transmitted, the function slows down and adds only one packet per frame.
 Routine FirmwareUpgradeProcess::StreamImage() {
     bool mayAskForAcknowledgement = bootloader->SendStrategyForDevice() != Ble::SendStrategy::NoAck;
     bootloader->FirmwareTransferStarted();

@@ -59,7 +59,7 @@ private:
     void HandlePacketSent(int percent);
 
     Voxa::IVoxaDeviceManager& manager;
-    std::shared_ptr<Voxa::IVoxaDevice> device; // replaced when the hub enters or leaves its bootloader
+    std::shared_ptr<Voxa::IVoxaDevice> device; // the hub; `Find` replaces this object after the hub has restarted
     const std::string originalID;
     const Voxa::DeviceType originalType;
     std::string originalName;
@@ -71,7 +71,7 @@ private:
     std::set<std::pair<std::string, std::string_view>> passedOver;
 
     std::shared_ptr<V3BootloaderDevice> bootloader;
-    std::vector<Voxa::Bootloader::UpstreamMessage> answers; // to the last request
+    std::vector<Voxa::Bootloader::UpstreamMessage> answers; // what the hub has sent since the last request
     std::uint32_t startAddress = 0;
     int confirmedPercent = -1;
     double progressDeadline = 0;

@@ -115,8 +115,9 @@ void OADClient::HandleConnection() {
     if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
         return;
     log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
-    // The transfer has failed if the connection is lost before the hub has received the last command. This includes the
-    // frame in which the command was sent. Later, the hub disconnects because it restarts with the new image.
+    // The transfer has failed if the connection is lost before the hub has received the command `EnableImage`. In the
+    // frame in which the command is sent, the hub may not have received it yet. In later frames, a lost connection is
+    // normal, because the hub restarts with the new image.
     if (state != OADClientState::EnableOADImageCommandSent || enabledInFrame == Engine::Clock::Current().FrameNumber())
         return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
     image.reset();

@@ -122,7 +122,7 @@ void LogManager::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
 
 void LogManager::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
     auto locked = Lock();
-    auto kept = appender; // a copy, because `appender` may be an item of a list from which it is erased
+    auto kept = appender; // a copy, because `appender` may refer to an element of a list that `std::erase` changes
     std::erase(TheRegistry().appenders, kept);
     for (auto& [name, logger] : TheRegistry().loggers)
         logger.RemoveAppender(kept);

@@ -47,7 +47,7 @@ public:
     // Throws if two managers have the same class.
     explicit ManagerBundle(Entries newManagers);
 
-    // Returns null and logs an error if the bundle has no manager of this class.
+    // Returns the manager of class `T`. If the bundle has no such manager, the function logs an error and returns null.
     template <std::derived_from<IManager> T>
     T* GetManager() const {
         return dynamic_cast<T*>(Find(typeid(T)));

@@ -4,11 +4,11 @@
 
 namespace Common {
 
-// Sets the text. If it is wider than its rectangle, it is shortened and ends with "...".
+// Shows the text in `textView`. A text that is too wide for the view is shortened and ends with "...".
 void SetTextAndTruncateWithDots(Engine::Text& textView, const std::string& text);
 
-// Returns the longest beginning of the text that fits into `maxWidth` together with "...". Changes what `textView`
-// shows.
+// Returns the longest beginning of the text that fits into `maxWidth` together with "...". The function measures texts
+// by showing them in `textView`, so the caller must set the text of the view afterwards.
 std::string_view FitTextView(Engine::Text& textView, std::string_view text, float maxWidth);
 
 } // namespace Common

@@ -25,7 +25,8 @@ public:
     // `argument` must include the leading "-".
     bool ContainsArgument(std::string_view argument) const;
 
-    // `T` can be a string, number, boolean or enumeration. Throws if the argument is missing or its value is invalid.
+    // Returns the value that follows the argument, as a string, number, boolean or enumeration. Throws if the argument
+    // is missing or its value is invalid.
     template <class T>
     T GetArgumentValue(std::string_view argument) const {
         auto text = GetText(argument);
@@ -59,7 +60,7 @@ private:
     std::vector<std::string> commandLineArgs;
 };
 
-// Returns all arguments, with a line break before each one that contains a "-".
+// Returns all arguments as one text, with a line break before each argument that contains a "-".
 std::string ToText(const CommandLineParser& parser);
 
 } // namespace Common

@@ -6,7 +6,7 @@
 
 namespace Common::HexStringUtil {
 
-// Returns two lower-case digits for each byte, without separators.
+// Returns the bytes as hexadecimal text: two digits in lower case for each byte, without separators.
 inline std::string ByteArrayToString(std::span<const std::uint8_t> bytes) {
     constexpr char digits[] = "0123456789abcdef";
     std::string text;

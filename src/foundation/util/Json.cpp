@@ -67,7 +67,7 @@ void JsonWriter::Text(std::string_view value) {
         text.append(1, '"').append(value).append(1, '"');
         return;
     }
-    // Invalid UTF-8 is replaced. Otherwise the whole record could not be written.
+    // Replaces invalid UTF-8. Otherwise `dump` would throw an exception, and no JSON could be written at all.
     auto quoted = Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
     // Some programs treat these characters as line breaks, so they are escaped.
     for (auto [character, escaped] : {std::pair("\u0085", "\\u0085"), {"\u2028", "\\u2028"}, {"\u2029", "\\u2029"}})

@@ -55,7 +55,7 @@ void TextField::SetText(std::string newText, Notify notify) {
         Report(Changed);
 }
 
-// Passes a copy of the text. If a handler changes the text, the remaining handlers still get this copy.
+// Raises the event with a copy of the text. If a handler changes the text, the remaining handlers still get this copy.
 void TextField::Report(const Event<const std::string&>& event) const {
     event(std::string(text));
 }
@@ -87,7 +87,7 @@ void TextField::BeginEditing() {
     cursor = text.size();
     anchor = rules.manyLines ? cursor : 0;
 
-    // Typing is handled at the beginning of the next frame, so that handlers only run within frames.
+    // The device can report typing between two frames. `later` handles the typing at the beginning of the next frame.
     auto& device = DeviceInput::Current();
     auto later = [this](auto action) {
         FrameLoop::Current().Post(IfExists(this, [this, action] {
@@ -119,8 +119,8 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    // If another field is already being edited, the device must continue text input. This can happen if this field was
-    // destroyed.
+    // Text input on the device continues if another field is already being edited. The user can begin to edit another
+    // field after this field was destroyed, but before this function is called.
     bool isLast = !edited || edited == this;
     if (isLast)
         edited.Reset();
@@ -157,7 +157,7 @@ void TextField::Created() {
 
 void TextField::Enabled() {
     Selectable::Enabled();
-    editing = false; // this field may be a copy of a field that is being edited
+    editing = false; // a copy of a field that is being edited is not being edited itself
     composing.clear();
     Show();
 }

@@ -25,7 +25,7 @@ public:
     // Returns the field that is being edited, or null.
     static TextField* Edited();
 
-    Ref<Object> mark; // for example an outline; the field shows this object only while the user edits the text
+    Ref<Object> mark; // an object, such as an outline, that is only visible while the user edits the text
 
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted; // raised when the return key ends the editing, before `Ended`

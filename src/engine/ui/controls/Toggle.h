@@ -36,7 +36,7 @@ public:
     // Adds the toggle to a group, or removes it from its group if `newGroup` is null. The group ignores the toggle
     // while the toggle is inactive.
     void SetGroup(ToggleGroup* newGroup);
-    // A graphic that is only visible while the toggle is on.
+    // Sets the graphic that is only visible while the toggle is on, such as a check mark.
     void SetMark(Graphic* graphic);
 
     void Enabled() override;

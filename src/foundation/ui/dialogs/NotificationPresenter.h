@@ -59,8 +59,8 @@ public:
     int BaseSortOrder() const { return baseSortOrder; }
     void SetBaseSortOrder(int order) { baseSortOrder = order; }
 
-    // Adds a notification to the queue, unless the same `viewData` object is already shown or queued. With `enqueue`
-    // false, it is shown immediately, above the others.
+    // Adds a notification to the queue, unless the queue contains the same `viewData` object or is showing it now. If
+    // `enqueue` is false, the notification does not wait in the queue, but appears immediately, above the others.
     template <std::derived_from<BaseNotificationView> View, class Data>
     void Show(const std::shared_ptr<Data>& viewData, bool enqueue = true) {
         if (enqueue && IsKnown(viewData.get()))

@@ -18,8 +18,8 @@ public:
     void Close();
 };
 
-// Dialogs are shown on the scene's canvas "AudioRecorderCanvas". Without this canvas, no dialog is shown, and the
-// functions return null.
+// Opens and closes dialogs. The scene must contain a canvas with the name "AudioRecorderCanvas" for them. Without this
+// canvas, no dialog is shown, and the functions return null.
 namespace DialogController {
 
 // The button "Yes" calls `onCloseCallback`, and "No" calls `onCancelClicked`. A tap outside the dialog also calls

@@ -31,7 +31,7 @@ public:
     using Jobs = std::vector<std::shared_ptr<KeyEventJob>>;
     using Owner = Engine::Ref<const Engine::Trackable>;
 
-    // Ignores jobs that have already been added.
+    // Adds the jobs, except those that have already been added.
     void AddKeyEventJobs(const Jobs& newJobs);
     void AddKeyDownJob(Owner owner, std::function<void()> onEvent, std::vector<Engine::Key> keys) {
         AddJob(KeyEventType::OnKeyDown, owner, std::move(onEvent), std::move(keys));

@@ -9,8 +9,8 @@ namespace Common::Kit {
 using namespace Engine;
 
 void AboveKeyboard::LateUpdate() {
-    // Pressing a button also ends typing. The panel must not move before the button is released, otherwise the tap
-    // would miss it.
+    // Does not move the panel while a finger touches it. A touch on a button ends typing, and if the panel moved down
+    // at once, the finger would no longer be on the button when it is lifted.
     if (Pointers::IsHeld(GetObject()))
         return;
     float wanted = Wanted();

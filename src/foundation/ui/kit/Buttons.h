@@ -59,7 +59,7 @@ Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, 
 Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button>& button, Engine::Placement placement,
                         const ButtonColors& colors = {});
 
-// The close button in the upper right corner of a panel.
+// Creates the close button in the upper right corner of a panel.
 Engine::Node CloseDisc(Engine::Ref<Engine::Button>& button, float right = 22, float top = 22);
 
 class LabelButton final : public SinkingButton {
@@ -91,7 +91,7 @@ public:
     Engine::Ref<Engine::Text> label;
     Engine::Ref<Engine::Image> mark;
 
-    // Without an icon, the text is centred.
+    // Sets the icon and the text. If the icon is null, the text is centred.
     void Show(Engine::SpritePtr newIcon, std::string words);
     void SetChosen(bool chosen);
 

@@ -11,9 +11,9 @@ namespace Common::Kit {
 // listed here.
 enum class Layer {
     Screen = 0,
-    Picker = 2, // stays open behind the dialog that connects a hub
+    Picker = 2, // for pickers of block values; they stay open behind the dialog that connects a hub
     BehindShelf = 3,
-    Lifted = 4, // remains visible above the dimmed background of a shelf
+    Lifted = 4, // for a widget that the user moves or edits; it lies in front of the dimmed background of a shelf
     Shelf = 10,
     Dialog = 20,
     Debugger = 21,

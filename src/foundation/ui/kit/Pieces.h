@@ -21,7 +21,7 @@ inline constexpr float PanelRadius = 28;
 
 Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
-Engine::TextStyle SectionTitle(); // callers convert the text with `Capitals`
+Engine::TextStyle SectionTitle(); // for titles in capital letters; the caller converts the text with `Capitals`
 Engine::TextStyle ButtonLabel(Engine::Vector2 align = Engine::Place::Center);
 Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
 
@@ -32,7 +32,7 @@ Engine::Node Icon(const char* path, float size, Engine::Color color, Engine::Pla
 // An invisible image that receives touches.
 Engine::Image Touched();
 
-// The outline of a text field while the user types in it: `TypingLine(16) >> view.field->mark`.
+// Creates the outline that a text field shows while the user types: `TypingLine(16) >> view.field->mark`.
 Engine::Node TypingLine(float radius);
 
 // A dark ring at the top of cards and dialogs. It looks like the eyelet of a card that hangs on a hook.

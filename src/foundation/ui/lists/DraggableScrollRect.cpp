@@ -46,8 +46,7 @@ bool DraggableScrollRect::Contains(const DraggableView& view) const {
 
 void DraggableScrollRect::Enabled() {
     ScrollView::Enabled();
-    // If the list was hidden during a drag, `EndDrag` may not have been called. Then the normal movement is restored
-    // here.
+    // Restores the normal movement if the list was hidden during a drag and `EndDrag` has not been called.
     if (GetMovement() == Movement::Unrestricted)
         SetMovement(Movement::Elastic);
 }
@@ -95,7 +94,7 @@ void DraggableScrollRect::UpdateRefreshIndicator() {
 }
 
 void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
-    // Only one row can be dragged at a time. A second finger may try to drag another row.
+    // Ignores a second finger that tries to drag another row, because only one row can be dragged at a time.
     if (draggedRow || !Contains(row))
         return;
     draggedRow = &row;

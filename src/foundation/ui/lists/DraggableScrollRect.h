@@ -25,7 +25,7 @@ public:
     // The image rotates while the list is pulled down. Pulling by twice the image's height requests a refresh.
     void SetRefreshImage(Engine::Object* image) { refreshImage = image; }
 
-    // Without an index, the row is added at the end.
+    // Adds a row at the given index, or at the end if there is no index.
     void AddElement(DraggableView& newElement, std::optional<std::size_t> siblingIndex = {});
     void SetSiblingIndex(DraggableView& element, std::size_t newSiblingIndex);
     // Sets the last index that a row can be dragged to. The default is 0, the top of the list.

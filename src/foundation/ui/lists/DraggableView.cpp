@@ -21,8 +21,8 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
 }
 
 void DraggableView::LateUpdate() {
-    // Ends the drag after the finger was lifted, even if no `IEndDrag` event has arrived. This happens if the component
-    // that receives the pointer events, such as a grip, was destroyed during the drag.
+    // Ends the drag if the finger was lifted, but no `IEndDrag` event has arrived. The event is missing if the
+    // component that receives the pointer events, such as a grip, was destroyed during the drag.
     if (dragger && !dragger->isDown)
         EndDrag();
 }

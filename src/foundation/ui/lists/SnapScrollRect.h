@@ -15,8 +15,8 @@ struct DragEndArgs {
     Engine::Vector2 NormalisedPositionOrigin; // the scroll position when the drag began
 };
 
-// A scroll view that reports drags. After a flick, `DragEnd` tells in which direction the view moves over its content.
-// This is `Right` if the finger moved to the left. A slow release stops the movement.
+// A scroll view that reports drags. After a flick, `DragEnd` tells in which direction the view moves over its content:
+// if the finger moves to the left, the direction is `Right`. A slow release stops the movement.
 class SnapScrollRect : public Engine::ScrollView {
 public:
     // The speed above which a release counts as a flick, in canvas units per second.

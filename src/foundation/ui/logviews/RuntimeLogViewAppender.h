@@ -13,7 +13,9 @@ public:
 
     struct Filter {
         LogLevel Level = LogLevel::UNDEFINED;
-        std::string Context, Content; // parts of the class name and the text, case-insensitive
+        // Only records whose class name contains `Context` and whose text contains `Content` are shown. Upper and lower
+        // case are equivalent.
+        std::string Context, Content;
         bool ShowSource = false;
     };
 

@@ -61,7 +61,7 @@ double Easings::Back(double p) {
     return p * p * p - p * std::sin(p * pi);
 }
 
-// A ball that falls and bounces three times, played backwards.
+// Moves the value like a ball that falls and bounces three times, but backwards in time.
 double Easings::Bounce(double p) {
     p = 1 - p;
     if (p < 4 / 11.0)

@@ -22,7 +22,7 @@ void AnyTweener::Begin(std::function<void(float)> onProgress, std::function<void
 }
 
 void AnyTweener::Stop() {
-    // The callbacks may own this tweener, so they are released last.
+    // Keeps the callbacks until the end of this function, because releasing them may destroy this tweener.
     auto ended = std::move(run);
     step = 0;
     completed = false;

@@ -97,7 +97,7 @@ public:
               std::move(onComplete));
         return *this;
     }
-    // If `owner` is destroyed, the run ends without calling its completion callback.
+    // Starts a run that ends early if `owner` is destroyed. Then the completion callback is not called.
     Tweener& Start(const Engine::Trackable* owner, T from, T to, std::function<void(T)> onProgress,
                    std::function<void()> onComplete = {}) {
         Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },

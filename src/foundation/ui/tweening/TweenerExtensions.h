@@ -63,7 +63,8 @@ struct PropertyTween {
         return (std::derived_from<Target, Engine::Graphic> ? duration : std::abs(duration)) < 0.001f;
     }
 
-    // Returns the tweener, or null if there is nothing to animate.
+    // Starts the animation and returns its tweener. Returns null if there is no target, or if the duration is so short
+    // that the end value is set immediately.
     std::shared_ptr<AnyTweener> Start(Engine::Ref<Target> target, Value start, Value end, float duration,
                                       Completion onComplete, const Easing& easing) const {
         if (!target)
