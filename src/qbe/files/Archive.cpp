@@ -15,8 +15,9 @@ template <class Error = DamagedArchive>
     throw Error(what, path, std::make_error_code(std::errc::io_error));
 }
 
-// Returns false for unsafe names, and for names with a backslash. Some programs write a backslash between folders, but
-// here it would become part of a file name that no code looks for.
+// Returns whether this class reads and writes files with this name. Refuses unsafe names and names with a backslash.
+// Some programs write a backslash between folders, but here it would become part of the file name, and the app would
+// not find the file.
 bool IsEntryName(std::string_view name) {
     return Engine::IsSafeName(name) && name.find('\\') == name.npos;
 }
@@ -95,7 +96,7 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
     if (!opened || zip_stat_index(archive.get(), number, 0, &status) != 0)
         Fail(zip_strerror(archive.get()), path / file);
     std::string content(status.size, '\0');
-    char beyond; // reading past the end verifies the checksum
+    char beyond; // reading past the end of the file makes libzip verify the checksum
     if (zip_fread(opened.get(), content.data(), status.size) != static_cast<zip_int64_t>(status.size) ||
         zip_fread(opened.get(), &beyond, 1) != 0)
         Fail(zip_file_strerror(opened.get()), path / file);

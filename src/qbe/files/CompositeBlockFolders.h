@@ -37,7 +37,7 @@ private:
     std::string blockFolderName;
 };
 
-// A folder anywhere on disk. The path may begin with "file://".
+// The folder of a custom block, anywhere on disk. The path may begin with "file://".
 class DiskCompositeBlockFolder : public DiskFolder<ICompositeBlockFolder> {
 public:
     explicit DiskCompositeBlockFolder(std::string_view path);
@@ -53,9 +53,9 @@ public:
     void SaveText(std::string_view name, std::string_view text);
 };
 
-// A folder with a URL, on disk or in an archive. The functions that list files and subfolders return names in the
-// escaped form of URLs. Names of subfolders end in "/". If a file cannot be read, the functions that load files throw
-// if the file is required, and otherwise return an empty value.
+// The folder of a custom block, given by its URL. The folder can be on disk or in an archive. The functions that list
+// files and subfolders return names in the escaped form of URLs. Names of subfolders end in "/". If a file cannot be
+// read, the functions that load files throw if the file is required, and otherwise return an empty value.
 class LocalURLCompositeBlockFolder : public ICompositeBlockFolder {
 public:
     explicit LocalURLCompositeBlockFolder(Url blockFolderURL);

@@ -21,15 +21,17 @@ public:
 
     virtual bool FileExists(std::string_view name) const = 0;
     virtual bool DirectoryExists(std::string_view name) const = 0;
-    // Returns an empty value if the file does not exist or cannot be read. Some folders throw if the file is required.
+    // Returns the text of a file, or an empty value if the file does not exist or cannot be read. For a required file,
+    // some folders throw an exception instead.
     virtual std::optional<std::string> LoadText(std::string_view name, Required required) const = 0;
     // Throws if a required file does not exist. If any other file does not exist, some folders throw and some return an
     // empty value.
     virtual std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const = 0;
 };
 
-// Lists the files and subfolders in a folder. The lists are sorted and contain names relative to the folder, except
-// unsafe ones. If the subfolder does not exist, folders with a URL return an empty list, and all others return nullopt.
+// Lists the files and subfolders in the subfolder `path`. Each name includes `path`, for example "Icons/Cat.png". The
+// lists are sorted and leave out unsafe names. If the subfolder does not exist, folders with a URL return an empty
+// list, and all others return nullopt.
 class IInspectableFolder {
 public:
     virtual ~IInspectableFolder() = default;
@@ -43,7 +45,7 @@ class IInspectableReadableFolder : public IReadableFolder, public IInspectableFo
 enum class SaveStrategy {
     NeverSave,
     NormalSave,
-    SaveInNewFolder, // read-only: changes are saved as a copy
+    SaveInNewFolder, // the project is read-only; changes are saved in a copy
 };
 
 class IWriteableFolder {

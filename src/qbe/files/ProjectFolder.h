@@ -38,8 +38,8 @@ private:
     void ReportReadOnly() const;
     void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
-    // Returns whether the system may write this file to the disk later. This is safe for a new file in a folder that
-    // does not count as a project yet.
+    // Returns whether this file can be written without waiting for the disk. This is safe for a new file in a folder
+    // that does not count as a project yet.
     bool CanWait(const std::filesystem::path& path) const;
 
     Programming::SaveStrategy saveStrategy;

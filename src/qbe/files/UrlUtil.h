@@ -38,7 +38,8 @@ inline void BumpFileListCount() {
     ++counts.fileListCount;
 }
 
-// The results are sorted by name, folders first. They are empty if the folder does not exist.
+// Return what the folder contains, sorted by name, with subfolders first. Return an empty list if the folder does not
+// exist.
 std::vector<Url> ListFiles(const Url& folder);
 std::vector<Url> ListDirectories(const Url& folder);
 std::vector<Url> ListFilesAndDirectories(const Url& folder);
@@ -67,8 +68,8 @@ std::map<Key, std::optional<std::string>> ReadTextFiles(const std::map<Key, Url>
     return texts;
 }
 
-// Reads the first of the files that exists, and returns the result of `reader`, which gets the key, URL and content of
-// the file. The result is empty if no file exists, or if the first existing file cannot be read.
+// Reads the first file that exists, and passes its key, URL and content to `reader`. Returns the result of `reader`, or
+// an empty value if no file exists or the first existing file cannot be read.
 template <class Key, class Reader>
 auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader reader)
     -> std::invoke_result_t<Reader, const Key&, const Url&, std::string> {

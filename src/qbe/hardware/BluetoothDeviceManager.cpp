@@ -112,7 +112,8 @@ void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServic
         NoteMotors(service, *turn);
 }
 
-// Records the two motors of a pair separately, because programs can also control them one by one.
+// Records whether a motor runs without an end. The two motors of a pair are recorded separately, because programs can
+// also control them one by one.
 void BluetoothDeviceManager::NoteMotors(IVoxaService& service, std::array<bool, 2> turn) {
     if (service.State() == ServiceState::Disconnected)
         return; // `Device()` may no longer exist

@@ -36,8 +36,8 @@ public:
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
     std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
 
-    // The picture that the program has drawn so far for an LED matrix, whether it was sent or not. `hubAndPort` is a
-    // `DeviceAddressAndPort` as one number.
+    // The picture that the program has drawn so far for an LED matrix. The hub may not have received the latest
+    // changes. `hubAndPort` is a `DeviceAddressAndPort` as one number.
     Voxa::VoxaLEDMatrix::SetPixelCommand& LEDPicture(int hubAndPort) { return ledPictures[hubAndPort]; }
 
 private:

@@ -34,8 +34,8 @@ public:
 
     const ServicePointer Service;
 
-    // Sends the command, unless the service does not support it or another command was already sent. A block for
-    // several types of services calls this once for each type, with the command for that type.
+    // Sends the command if the service supports it and no other command was sent before. A block for several types of
+    // services calls this once for each type, with the command for that type.
     template <std::derived_from<Voxa::VoxaServiceCommand> Command>
     void Send(Command command, WhenInterrupted interrupted = WhenInterrupted::Rest) {
         SendIfFirst(command, interrupted);

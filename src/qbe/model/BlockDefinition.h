@@ -10,8 +10,9 @@
 namespace Programming {
 
 BlockType CorrespondingBlockType(BlockShape shape);
-// Whether a block of this shape can follow another block, or be followed by one.
+// Whether a block of this shape can follow another block.
 bool HasFlowInSnapPoint(BlockShape shape);
+// Whether another block can follow a block of this shape.
 bool HasFlowOutSnapPoint(BlockShape shape);
 
 enum class PaletteVisibilityMode { Always, OnlyAtomic, OnlyCompositeEdit };
@@ -125,8 +126,8 @@ public:
     virtual Programming::OutputValueFlavourRule OutputValueFlavourRule() const { return rule; }
     // The types of services, such as sensors and motors, that the value is read from.
     const std::vector<Voxa::IOType>& HardwareTypeIds() const { return hardware; }
-    // Creates the value of one block, which reads the parameters of that block. Returns null if there is no
-    // implementation.
+    // Creates the object that computes the value of one block from the parameters of that block. Returns null if there
+    // is no implementation.
     virtual std::shared_ptr<IValueProvider> CreateValue(ParameterList parameters);
 
 private:

@@ -46,8 +46,8 @@ struct BlockEvents {
     // the color. Null restores the normal color when the block is done.
     Engine::Event<InstructionBlock&, std::optional<Engine::Color>> SignalColorChanged;
 
-    // Tells whether a reporter is part of a running block, after the reporter was plugged in or removed. If not, the
-    // second argument is null. Also raised for each reporter that is plugged into this reporter.
+    // Asks the views to show a reporter as running, or as not running if the second argument is null. Raised for a
+    // reporter that was plugged in or removed, and for all reporters that are plugged into it.
     Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;
 
     Engine::Event<CommentBlock&> CommentChanged;

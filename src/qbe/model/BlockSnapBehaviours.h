@@ -33,7 +33,7 @@ private:
     InstructionBlock& instruction;
 };
 
-// For blocks that end a strip. No block can follow them, but they can be the last block in a lane.
+// The right end of a block that ends a strip. No block can follow here, but the block can be the last one in a lane.
 class EndBlockFlowOutBehaviour final : public FlowKnobBehaviour {
     using FlowKnobBehaviour::FlowKnobBehaviour;
 };

@@ -152,7 +152,8 @@ void ICompositeBlockDefinition::UpdateOutputType(std::optional<PDataType> dataTy
         record.outputType.reset();
         return;
     }
-    // If the reporter is in use, its new type must still fit into the parameters that it is plugged into.
+    // If the reporter is in use, only accepts a new type that fits into the parameters that the reporter is plugged
+    // into.
     auto present = ParameterValueTypeFor(record.outputType.value_or(PDataType::Dec));
     if (dataType && (!blockIsInUse || TypeConversionIsLegal(ParameterValueTypeFor(*dataType), present)))
         record.outputType = dataType;

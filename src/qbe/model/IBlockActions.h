@@ -10,9 +10,9 @@ public:
     // Null until the block programs are loaded. Without it, tapping a block does nothing.
     static Engine::Ref<IBlockActions> Current;
 
-    // Copy the strip that begins with `block`, and return true. Do nothing and return false unless the user has chosen
-    // to duplicate a strip. After `DuplicateUnderPointer`, the pointer drags the copy. `DuplicateInPlace` places the
-    // copy below the strip.
+    // If the user has chosen to duplicate a strip, copy the strip that begins with `block` and return true. Otherwise,
+    // do nothing and return false. After `DuplicateUnderPointer`, the pointer drags the copy. `DuplicateInPlace` places
+    // the copy below the strip.
     virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;

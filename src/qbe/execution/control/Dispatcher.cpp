@@ -47,7 +47,7 @@ void Dispatcher::CheckAllNow() {
     std::vector<Action> taken;
     auto checked = pending;
     for (auto& entry : checked)
-        // Checks `action` again afterwards, because the condition may have cancelled it.
+        // `IsReady` may cancel the action, so `action` is checked before and after this call.
         if (entry->action && entry->IsReady() && entry->action)
             taken.push_back(std::exchange(entry->action, {}));
     std::erase_if(pending, [](auto& entry) { return !entry->action; });

@@ -23,7 +23,7 @@ public:
     Programming::ExecutionEnvironment& ExecutionEnvironment() { return *environment; }
     const std::shared_ptr<RootExecutionScope>& RootScope() const { return rootScope; }
 
-    // Ends the current run and replaces it.
+    // Ends the current run and makes `execution` the current run.
     void SetNewExecution(std::shared_ptr<Execution> execution);
     void ClearExecution();
     void ResetEnvironmentState();
@@ -34,11 +34,14 @@ public:
 
     // Raised when the current run is replaced. The arguments are the old and the new run, which can be null.
     Engine::Event<Execution*, Execution*> OnExecutionChanged;
-    Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether the run has any threads
-    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger is switched on
+    // Raised with true when the first thread of a run starts, and with false when no thread is left.
+    Engine::Event<Execution&, bool> ExecutionStatusChanged;
+    // Raised with true when the first trigger is switched on, and with false when the last trigger is switched off.
+    Engine::Event<bool> TriggerStatusChanged;
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
-    // Tell the listeners which block has started or stopped running: an instruction or a reporter.
+    // `InstructionExecutionHook` is raised when an instruction starts or stops running, and `DataBlockExecutionHook`
+    // when a reporter does.
     Engine::Event<ExecutionType, const BlockEvents::Execution&> InstructionExecutionHook, DataBlockExecutionHook;
 
 private:

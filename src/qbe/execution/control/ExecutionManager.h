@@ -26,7 +26,8 @@ public:
     // Ends the previous run and starts the program. Reports whether it has started, immediately or in a later frame.
     void GlobalStart(const Outcome& onStarted = [](bool) {});
     void GlobalStop();
-    // Like `GlobalStop`, but also raises `OnProgramExecutionEndedFromWithin`.
+    // Stops the program, and then tells the listeners of `OnProgramExecutionEndedFromWithin` that the program has
+    // ended.
     void FullStop();
 
     bool AllowExecuteOnSingleTap() const override { return allowExecuteOnSingleTap; }
@@ -34,14 +35,15 @@ public:
     void StartRootExecutionThread(InstructionBlock& initialInstruction) override;
     void ToggleTriggerThread(InstructionBlock& initialInstruction) override;
 
-    // Interrupts the strips that are currently at one of these blocks.
+    // Interrupts the strips that are running one of these blocks. Triggers among these blocks stop waiting for their
+    // condition.
     void InterruptStrip(const BlockSet& blocks);
 
     // Runs the calibration blocks of the program, unless the same blocks have already calibrated the hubs.
     void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
-    // Makes the next program calibrate the hubs again, unless the last calibration used only library blocks. Other
-    // blocks may be custom blocks of the closed project.
+    // Forgets the last calibration if any of its blocks is not a library block. Such a block may be a custom block of
+    // the closed project, and the next project may contain a different block with the same name.
     void HandleProjectClosed();
 
 private:

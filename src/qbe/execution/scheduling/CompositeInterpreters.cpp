@@ -60,7 +60,7 @@ public:
         return *body;
     }
 
-    // Creates the scope for one run of the block.
+    // Creates the scope in which the strips inside the block run.
     std::shared_ptr<ExecutionScope> CreateScope(InstructionBlock& block, IValueAndEventScope& parentScope) {
         auto& inside = BodyCalledFrom(parentScope);
         auto scope = std::make_shared<ExecutionScope>(inside.Strips, parentScope.shared_from_this(),
@@ -100,8 +100,8 @@ std::any MakeState(const InstructionBlock& block) {
     return std::make_shared<CompositeState>(CompositeState{Interior(*block.Definition()), {}});
 }
 
-// The custom block is done when all threads inside it have ended. If the thread that runs the block is interrupted, the
-// threads inside are interrupted, too.
+// Calls `done` when all threads inside a custom block have ended. If the thread that runs the block is interrupted,
+// interrupts the threads inside the block.
 void WaitFor(const std::shared_ptr<ExecutionScope>& scope, const Completion& done) {
     scope->SetCompletionAction([done, block = Engine::Ref(scope->ContainingBlock())](bool) {
         if (block)

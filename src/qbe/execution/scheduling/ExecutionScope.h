@@ -67,7 +67,8 @@ public:
     std::optional<TriggerStart> CheckTriggers();
     // Ends all threads and reports to the completion action that the program was aborted.
     void InterruptFromOutside();
-    // Interrupts the strips that are currently at one of these blocks, and returns their number.
+    // Interrupts the strips that are running one of these blocks, and the triggers among these blocks. Returns how many
+    // strips and triggers were interrupted.
     int InterruptThreadsAtBlocks(const BlockSet& blocks);
 
     bool HasAnyActiveTriggers() const { return triggerThreadCount > 0; }

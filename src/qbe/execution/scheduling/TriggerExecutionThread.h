@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// Asks a trigger, at most once a frame, whether its strip should start.
+// Checks, at most once a frame, whether the condition of a trigger is met. If so, starts the strip of the trigger.
 class TriggerExecutionThread final : public ExecutionThread {
 public:
     TriggerExecutionThread(InstructionBlock& newTriggerBlock, ScopePointer scope);

@@ -29,7 +29,7 @@ public:
     Engine::SpritePtr Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite = nullptr) const;
     Engine::SpritePtr Load(const std::string& itemID, ResourceScope& scope) const;
 
-    // Reads a record from an index file. Returns an empty value if the file cannot be read.
+    // Reads a JSON file of the library and converts it to a `T`. Returns an empty value if the file cannot be read.
     template <class T>
     std::optional<T> LoadJson(std::string_view relativeJsonPath) const {
         auto text = LoadJsonText(relativeJsonPath);

@@ -25,7 +25,8 @@ private:
     std::optional<std::vector<std::uint8_t>> image;
 };
 
-// The newest of all available images, whatever the type of hub, and whether it is newer than the firmware on the hub.
+// The result of comparing the firmware on a hub with the newest available image. This image may be for another type of
+// hub.
 struct DeviceFirmwareInfo {
     std::shared_ptr<Voxa::IVoxaDevice> Device;
     std::optional<DeviceFirmware> MostRecentFirmware{};

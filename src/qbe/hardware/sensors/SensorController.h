@@ -31,7 +31,7 @@ public:
     // next event of a hub. If `generateMockValues` is set, the result is a random reading, which is only valid until
     // the next call.
     const Voxa::VoxaValue* LatestReading(const ServicePointer& service, int mode);
-    // Returns the latest reading from any hub.
+    // Returns the latest reading that any sensor of this type, on any hub, has reported in this mode.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
 
     std::vector<ServicePointer> ServicesForIOType(Voxa::IOType type) const;

@@ -23,7 +23,7 @@ enum class WhenUnknown { Zero, None };
 
 struct SensorRow {
     const char* TypeName;
-    ServicePointer (*Find)(const Operands& read); // if null, uses the latest reading from any hub
+    ServicePointer (*Find)(const Operands& read); // finds the sensor; if null, the latest reading from any hub is used
     // Contains one `SensorSource` for each supported type of sensor. If the second parameter of the block selects an
     // axis, contains one `SensorSource` for each axis instead.
     std::initializer_list<SensorSource> Sources;
