@@ -17,8 +17,8 @@ struct PFormalParameter {
     PDataType type = PDataType::Bool;
     MaybeFlavour valueFlavour; // derived from how the inside of the block uses it
     std::optional<ProgramValue> defaultValue, minValue, maxValue;
-    // If true, the parameter copies the value of the input into which the user plugs the block. If the value is a port
-    // of a hub, the limits of this input also apply to the parameter.
+    // When the user plugs this block into an input of another block, a parameter with this flag takes over the value of
+    // that input. If the value is a port of a hub, the parameter also takes over the limits of that input.
     bool inheritMinMaxValues = false;
     std::optional<std::string> customFlavourIconPath, name;
     MaybeFlavour configuredFlavour; // chosen by the user

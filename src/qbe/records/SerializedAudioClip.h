@@ -31,7 +31,8 @@ struct SerializedAudioClip {
 
 std::string ToText(const SerializedAudioClip& recording);
 
-// Returns null if the text does not describe a sound. Throws if the text or the samples are damaged.
+// Creates a recording from the contents of its two files. Returns null if `audioMetaJson` does not describe a sound.
+// Throws if the content of a file is damaged.
 std::shared_ptr<SerializedAudioClip> ConvertBinaryAudioToSerializedAudioClip(std::string_view audioMetaJson,
                                                                              std::string_view rawAudioBytes);
 

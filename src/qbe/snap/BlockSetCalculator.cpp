@@ -98,8 +98,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // Leaves out the blocks before an enclosing block. If the search has reached this block from one of its lanes,
-        // it only continues to the blocks that move along when this block is dragged.
+        // If the search has come out of a lane, `entry` is the enclosing block. The search then skips the blocks before
+        // the enclosing block. It only continues to those that move along when the enclosing block is dragged.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

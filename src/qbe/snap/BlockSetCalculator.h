@@ -28,8 +28,8 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
 // includes the enclosing block, but not the blocks before the enclosing block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
-// Returns the first block of the strip. For a block inside another block, this is the first block of the outermost
-// strip.
+// Returns the first block of the strip that contains `block`. If `block` is inside another block, returns the first
+// block of the outermost strip instead.
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);

@@ -21,8 +21,7 @@ namespace DimensionConsts {
 
 // `UnitSize` is half the width of a parameter and half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// The offset, in world units, that is added to the positions of the points that connect the blocks of a strip. Only the
-// search for the closest snap uses these lower positions.
+// Lowers the points that connect the blocks of a strip by half a world unit when a drag looks for the closest snap.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,

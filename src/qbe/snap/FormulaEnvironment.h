@@ -40,7 +40,8 @@ private:
     std::unordered_map<const SnapPoint*, SnapPointDimension> computed;
 };
 
-// Calculates missing sizes as if no blocks were connected, and does not store them.
+// Uses the sizes that are stored in the points. Calculates missing sizes as if no blocks were connected, and does not
+// store them.
 class LocalFormulaEnvironment final : public FormulaEnvironment {
 public:
     SnapPoint* GetPeerOf(const SnapPoint&) const override { return nullptr; }

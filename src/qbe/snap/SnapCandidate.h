@@ -26,8 +26,8 @@ struct SnapCandidate {
     // Whether the dragged blocks would be inserted between two connected blocks. Attaching them behind the last block
     // of a lane does not count.
     bool IsMiddleSnap() const;
-    // When a strip is inserted between two blocks, `MainPair` connects only one end of the strip. Returns the pair that
-    // connects the opposite end, or null if that end stays free.
+    // Returns the pair that connects the opposite end of an inserted strip, or null if that end stays free. `MainPair`
+    // connects only one end.
     const SnapPair* OtherPair() const;
     // Connects all pairs, but does not move or resize the views.
     void Apply() const;

@@ -40,9 +40,9 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// Follows the strip in this direction and returns the point at its end. `allowGoToParent` continues at the end of a
-// lane with the enclosing block. Some blocks, such as triggers, have no point on one side. If the strip ends there,
-// returns null or, with `allowStoppingBeforeEnd`, the point to which that block is connected.
+// Follows the strip in this direction and returns the point at its end. With `allowGoToParent`, continues from the end
+// of a lane to the enclosing block. If the last block has no point on this side, like a trigger on its left, returns
+// null or, with `allowStoppingBeforeEnd`, the neighbour's point that is connected to the last block.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -81,7 +81,7 @@ private:
     std::optional<SnapPoint*> farEnd;
 };
 
-// Returns the snap after which the dragged block encloses the strip of the placed point. Empty if that is not possible.
+// Returns the snap that puts the dragged block around the strip of the placed point. Empty if that is not possible.
 std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& placed) {
     auto& configuration = SnapSystemConfiguration::Current();
     if (configuration.DisallowAroundSnap || dragged.IsConnected())
@@ -332,7 +332,8 @@ bool SnapModelLogic::SnapFromCandidate(const SnapCandidate& found) {
     auto dragged = found.MainPair.Dragged.Get(), placed = found.MainPair.Placed.Get();
     if (!dragged || !placed || !placed->SnapBlock.View)
         return false;
-    // If another finger has attached the target to the dragged blocks, this snap would connect the strip to itself.
+    // During a drag, another finger can attach the placed block to the dragged blocks. This snap would then connect
+    // the strip to itself.
     using BlockSetCalculator::InitialSnapBlockInBlockSet;
     if (&InitialSnapBlockInBlockSet(dragged->SnapBlock) == &InitialSnapBlockInBlockSet(placed->SnapBlock))
         return false;

@@ -28,12 +28,13 @@ public:
     // a program.
     virtual void OnConnectedTo(SnapPoint* /*oldPeer*/, SnapPoint* /*newPeer*/, bool /*updateInherited*/) {}
 
-    // Let the block react to the preview of a snap to this point. A parameter, for example, hides its value meanwhile.
+    // Let the block react to the preview of a snap to this point. For example, a parameter hides its value during the
+    // preview.
     virtual void OnPreviewStart() {}
     virtual void OnPreviewEnd() {}
 };
 
-// A knob only fits into a socket of the same `Kind`.
+// The base classes of knobs and sockets. A knob only fits into a socket of the same `Kind`.
 
 template <class Kind>
 class KnobBehaviour : public CommonSnapPointBehaviour {

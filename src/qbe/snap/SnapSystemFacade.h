@@ -14,7 +14,6 @@ public:
     virtual void PlaySound(std::string_view key) = 0; // "Grab", "Snap", "Drop", "Delete" ...
 };
 
-// Settings for all snapping.
 struct SnapSystemConfiguration {
     std::shared_ptr<ISnapSoundRepo> SnapSoundRepo; // null for no sounds
     Engine::Ref<Engine::Object> ProgrammingParentTransform;
@@ -62,7 +61,6 @@ public:
     Engine::Event<ISnapBlock&> BlockMovedCallback;
     Engine::Event<ISnapBlock&> BlockResizedCallback;
 
-    // The events of a drag.
     Engine::Event<> BlockDraggingStartedCallback;
     Engine::Event<Engine::Vector2> BlockDraggingNewPosition; // the position of the finger, in pixels
     Engine::Event<IDropZone*, const ConnectedBlocks&> BlockDraggingEndedCallback;

@@ -18,7 +18,7 @@ Engine::Ref<MicrophoneManager> MicrophoneManager::Instance;
 namespace {
 
 constexpr auto WaveLength = 8192;   // a spectrum is calculated from this many samples
-constexpr double LongestWarmUp = 2; // seconds
+constexpr double LongestWarmUp = 2; // after this many seconds, `IsWarm` no longer waits for sound
 
 template <class Samples>
 void KeepLast(Samples& samples, std::size_t count) {

@@ -28,7 +28,7 @@ public:
     // Asks the user for permission, unless it was already granted. Call this before recording, and wait until
     // `IsAllowed` returns a value.
     void Prepare();
-    // Empty until the user has answered.
+    // Whether the app may use the microphone. Empty until the user has answered.
     std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }
 
     // Switches the microphone on before a recording, because some microphones need a second until they deliver sound.

@@ -13,7 +13,8 @@ public:
 
     // From 0 to 100.
     int Volume() const { return volume; }
-    // The pitch in steps of 1/96 octave, relative to the C at 523 Hz. It is also 0 if there is no sound.
+    // The distance from the C at 523 Hz, in steps of 1/96 octave. It is negative for lower sounds. Without a sound, the
+    // pitch is 0.
     int Pitch() const { return pitch; }
 
     void AddSamples(std::span<const float> samples);

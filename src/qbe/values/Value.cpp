@@ -28,7 +28,8 @@ constexpr TypeName TypeNames[]{
     {"bool", ParameterValueType::Boolean},
 };
 
-// Programs calculate with the largest float instead of infinity, and with 0 instead of NaN.
+// Converts a number to a float. Numbers that are too large for a float, such as infinity, become the largest float. NaN
+// becomes 0.
 float Normalize(double value) {
     constexpr double largest = std::numeric_limits<float>::max();
     return std::isnan(value) ? 0 : static_cast<float>(std::clamp(value, -largest, largest));

@@ -14,7 +14,8 @@ using MaybeFlavour = std::optional<ValueFlavour>;
 // Rules for blocks whose flavours depend on the blocks around them, such as operators. They are applied in this order:
 // 1. `Phase1` returns the flavour of a parameter, if `output` is enough to determine it. `output` is the flavour of the
 // parameter that the block itself is plugged into.
-// 2. `Phase2` returns the flavour of a reporter's value. `parameters` are the flavours of the reporters inside it.
+// 2. `Phase2` returns the flavour of a reporter's value. `parameters` are the flavours of the reporters that are
+// plugged into the block.
 // 3. `Phase3` returns the flavour of a parameter if `Phase1` has returned nullopt. It also depends on `parameters`.
 struct DynamicParameterFlavourRule {
     std::string_view RuleName;

@@ -47,7 +47,7 @@ struct BlockOverlayConfigContainer {
     bool IsCompositeBlock = false;
     Programming::BlockShape BlockShape{};
     std::vector<BlockOverlayContainer> BlockOverlays;
-    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // returns null unless this is a custom block
+    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // the icon of a custom block, otherwise nullopt
 };
 
 // Notifies the app of new views of blocks, so that the app can add icons and values to them.

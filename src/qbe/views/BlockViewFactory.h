@@ -23,8 +23,8 @@ public:
     // Whether this block is allowed on the canvas that is being edited. Blocks that only work inside custom blocks,
     // such as their parameters, are not allowed on the main canvas.
     static bool CanCreateCodingBlock(const BlockDefinition& definition);
-    // Creates a block under the pointer and begins to drag it, unless dragging is not possible now. Returns null if the
-    // block is not allowed.
+    // Creates a block under the pointer and begins to drag it. If dragging is not possible now, the new block stays
+    // where it is. Returns null if the block is not allowed on the canvas that is being edited.
     static BlockView* InitiateBlockDrag(const std::shared_ptr<BlockDefinition>& definition, Engine::Pointer& pointer);
 };
 

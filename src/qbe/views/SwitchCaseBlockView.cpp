@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// Waits for half a second, in which the remove buttons are ignored. This time only begins with the next frame, because
-// creating a lane can take a while, and taps that happen meanwhile are handled afterwards.
+// Waits for half a second. The remove buttons are ignored until this routine ends. The half second begins with the next
+// frame, because creating a lane can delay that frame, and taps are only handled after the delay.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

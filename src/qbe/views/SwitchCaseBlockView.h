@@ -14,7 +14,7 @@ public:
     // Creates a lane for each stored number, and the last lane.
     void Initialize(ISnapBlockView& view) override;
 
-    // Adds a lane before the last one. Its number is the smallest one, from 1 up, that no other lane has.
+    // Adds a lane before the last one. The new lane gets the smallest positive number that no other lane has.
     void AddCase();
     void RemoveCase(std::size_t lane);
 

@@ -12,7 +12,7 @@ public:
     // The height of a screen, in inches, below which it counts as low.
     static float HeightThreshold() { return heightThreshold; }
     static void SetHeightThreshold(float inches);
-    // Returns 1, or 0.75 on a low screen, because the canvas units are smaller there.
+    // The size of a canvas unit, compared with its size on a normal screen: 0.75 on a low screen, otherwise 1.
     static float ScaleFactor() { return UnitsPerInch(false) / UnitsPerInch(IsLow()); }
 
     void Enabled() override;

@@ -62,8 +62,8 @@ Node HeadFace(BlockViewBackgroundHandler& block, float right) {
 
 // An empty lane, which begins at `x` and is 154 high. Its picture extends 5 beyond the lane on all sides.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // The lane begins at `x`, and its placeholder at `x + 5 - 10`. `EnclosingBackgroundHandler` makes the placeholder
-    // 10 wider than the lane, so that the placeholder extends 5 beyond both ends of the lane.
+    // The placeholder begins 5 before the lane, and `EnclosingBackgroundHandler` makes it 10 wider than the lane. So
+    // the placeholder extends 5 beyond both ends of the lane.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),

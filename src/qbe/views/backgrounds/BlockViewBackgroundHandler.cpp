@@ -70,7 +70,7 @@ void BlockViewBackgroundHandler::SetSignalColor(Color color) {
 void BlockViewBackgroundHandler::CollectGhostSources(GhostSources& sources) const {
     for (auto& image : blockImages)
         sources.push_back(&*image);
-    // A comment has no skin pieces. Its ghost only consists of the sheet of paper.
+    // A `CommentBlock` has no skin pieces, so its ghost only consists of the sheet of paper.
     auto paper = blockImages.empty() ? GetObject().Find<Image>() : nullptr;
     if (paper)
         sources.push_back(paper);

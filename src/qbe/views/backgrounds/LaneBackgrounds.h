@@ -69,7 +69,8 @@ public:
     Engine::Ref<Engine::Object> TopInnerIconOverlay, BottomInnerIconOverlays;
 };
 
-// The background of a switch. The last lane of a switch runs when no number matches.
+// The background of a switch. Each lane except the last has a number. The last lane runs if the value of the switch
+// equals none of these numbers.
 class SwitchCaseInstructionBackgroundHandler : public LanesBackgroundHandler {
 public:
     SwitchCaseInstructionBackgroundHandler();
