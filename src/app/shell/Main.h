@@ -25,7 +25,8 @@ private:
     void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
-    // Opens the lobby. In the edition for China, opens the legal texts instead until the user has agreed to them.
+    // Opens the legal texts until the user has agreed to them, and the lobby from then on. This applies to all users,
+    // because `UserSettings::GetIsChina` is always true.
     void StartApp();
     void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
