@@ -36,12 +36,13 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     return real;
 }
 
-// Opens Bluetooth, with which the app finds hubs, and then the main screen. This happens in the first frame, while the
-// system opens the window, so that the window appears without delay.
+// Opens Bluetooth, with which the app finds hubs, and then the main screen. Both wait for the first frame, so that
+// they do not delay the opening of the window.
 Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();
-    // This made-up firmware is for simulated hubs only. It would make a real hub unusable.
+    // Offers simulated hubs a made-up firmware as an update. Real hubs must not receive it, because it would make them
+    // unusable.
     std::vector<Connection::DeviceFirmware> library;
     if (!OpenBluetooth(loop, kind)) {
         Voxa::VoxaRevision newRevision(9, 0, 0, 0);

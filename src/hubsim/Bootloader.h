@@ -19,7 +19,7 @@ public:
 
     // Returns the version of the firmware in the memory, or null while the memory does not contain a complete image.
     const Voxa::VoxaRevision* Firmware() const { return isWhole ? &revision : nullptr; }
-    // Returns the bytes that were written last, complete or not.
+    // Returns the image that was written last, even if it is incomplete.
     const std::vector<std::uint8_t>& Image() const { return image; }
 
     // Replaces the firmware in the memory. If `newRevision` is invalid, the old version number remains.

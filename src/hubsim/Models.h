@@ -21,7 +21,7 @@ struct Range {
 struct Situation {
     double time = 0;                            // seconds since the simulation began
     int dataSet = 0;                            // index of the number to read, if the mode has several
-    const Motor* motor = nullptr;               // the port's motor, or null; of a virtual port, the first motor
+    const Motor* motor = nullptr;               // the port's motor, the first motor of a virtual port, or null
     std::span<const std::uint8_t> written = {}; // what a command last wrote to the mode
     double load = 0;                            // the speeds of all motors added up, 1 for full speed
     int batteryLevel = 100;                     // percent

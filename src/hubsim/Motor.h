@@ -32,7 +32,7 @@ public:
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 
-    int drivenFrom = -1; // number of the port that has commanded the motor last
+    int drivenFrom = -1; // number of the port that received the motor's last command; -1 before the first
 
 private:
     void Step(double seconds);

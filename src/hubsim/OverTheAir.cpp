@@ -77,7 +77,7 @@ void OverTheAir::Take(std::span<const std::uint8_t> packet, double now) {
     Voxa::ByteReader reader(packet);
     auto number = reader.Read<std::uint32_t>();
     if (!isReceiving || number != image.size() / blockSize)
-        return; // not the expected block, for example a repeated one
+        return; // ignores all blocks except the expected one, for example a repeated block
     auto content = reader.TakeRest();
     image.insert(image.end(), content.begin(), content.end());
     Ask(now);

@@ -50,7 +50,7 @@ private:
 
         bool IsInstant() const { return seconds == 0 && !untilArrival; }
     };
-    // One of the values that the port reports (see `ModeModel::dataSets`).
+    // One of the numbers that the port reports. It comes from one data set of a mode.
     struct Channel {
         int mode, dataSet;
         double delta;
@@ -97,8 +97,8 @@ private:
     double secondsUp = usualRamp, secondsDown = usualRamp;
 
     std::vector<Channel> single, combined;
-    // The smallest change to report, for each mode. The app sets these before it tells the port which modes to report
-    // together (`combined`).
+    // The smallest change to report, for each mode. The port keeps these numbers until the app has chosen the modes to
+    // report together (`combined`).
     std::map<int, double> deltas;
     int combination = 0;
     bool notifies = false, locked = false, multiUpdate = false;

@@ -142,7 +142,7 @@ void SimulatedHub::Connect() {
 
 void SimulatedHub::Disconnect() {
     isLinked = keepsLink = false;
-    std::exchange(packets, {}); // also frees the memory, which many answers may have used
+    std::exchange(packets, {}); // empties the list and frees its memory, which `clear` would keep
     toldProperties.clear();
     toldAlerts.clear();
     overTheAir.Disconnect();

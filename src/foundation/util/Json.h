@@ -39,7 +39,7 @@ class JsonException : public std::runtime_error {
 struct JsonForm {
     bool compact = false;
     bool writeNulls = false; // members without a value are written as null instead of left out
-    bool enumNames = false;  // enumerations are written by name instead of number; both are read
+    bool enumNames = false;  // enumerations are written by name instead of number; reading accepts names and numbers
 };
 
 // Builds the JSON text: its layout, numbers and strings.
@@ -125,9 +125,9 @@ private:
     JsonWriter* target = nullptr;
 };
 
-// Describes one class that is derived from `Base`, so that records can contain its objects. Files identify the class by
-// `name` ("$type"). The member of the record must be a pointer to `Base`. `Members` must be virtual, and `Base` must
-// list the derived classes:
+// Describes one class that is derived from `Base`, so that records can contain its objects. The JSON text contains
+// `name` as the member "$type", which tells the reader which class to create. The member of the record must be a
+// pointer to `Base`. `Members` must be virtual, and `Base` must list the derived classes:
 //
 //     std::span<const JsonType<Shape>> Shape::DerivedTypes() {
 //         static const JsonType<Shape> types[]{JsonType<Shape>::Of<Circle>("Shapes.Circle, Drawing")};

@@ -45,7 +45,7 @@ private:
         if (!current || hasEnded)
             return;
         hasEnded = true;
-        // `EndLifespan` may call `Set`, which must do nothing then.
+        // Makes `Set` do nothing while the object ends, because `EndLifespan` may call `Set`.
         isEnding = true;
         Try("Lifespan cleanup exception: ", [ending = current] { ending->EndLifespan(); });
         isEnding = false;
@@ -62,7 +62,9 @@ private:
     }
 
     std::shared_ptr<T> current;
-    bool isEnding = false, hasEnded = false; // whether `current` is just ending, or has ended
+    // `isEnding` is true while `EndLifespan` of the current object runs. `hasEnded` remains true until another object
+    // replaces the current one.
+    bool isEnding = false, hasEnded = false;
 };
 
 } // namespace Common

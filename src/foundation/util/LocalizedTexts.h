@@ -32,7 +32,7 @@ public:
     static void SetCurrent(const ILocalizedTextProvider* provider);
 };
 
-// A class that receives its text provider after its construction.
+// A class that shows texts in the user's language. It receives the provider of these texts after its construction.
 class ILocalizable {
 public:
     virtual void SetLocalizedTextProvider(const ILocalizedTextProvider& localizedTextProvider) = 0;

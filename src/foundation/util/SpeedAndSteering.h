@@ -10,7 +10,7 @@ namespace Common::SpeedAndSteering {
 float CalculateSpeed(float x, float y);
 float CalculateSteering(float x, float y);
 
-// Returns the speeds of the first and the second motor of a pair.
+// Returns how fast the first and the second motor must run, so that a vehicle drives with this speed and steering.
 std::pair<int, int> GetMotorSpeedsFromSpeedAndSteering(int speed, int steer);
 
 } // namespace Common::SpeedAndSteering

@@ -23,8 +23,8 @@ public:
     }
     std::size_t Count() const { return GetElementSet().size(); }
 
-    // Returns a copy, so that the set may be changed during an iteration. References to objects that are destroyed
-    // meanwhile become null.
+    // Returns a copy, so that the set may be changed during an iteration. If an object is destroyed during the
+    // iteration, its reference becomes null.
     std::vector<Engine::Ref<T>> GetElementSet() const {
         std::erase_if(elements, [](auto& element) { return !element; });
         return elements;

@@ -56,7 +56,7 @@ struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
     std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
     int stepsToReady = 0;
-    bool isAwaited = false; // waits for the hub's next advertisement
+    bool isAwaited = false; // the app connects when the hub advertises the next time
     bool ready = false;
     int writeCount = 0;
     bool isWriting = false;
@@ -95,7 +95,7 @@ private:
     Ble::BleSettings::Filtering filter;
     std::map<std::string, QBluetoothDeviceInfo> seen;
     std::set<std::string> refreshing;
-    std::set<std::string> paired; // paired with the system, so BlueZ must not forget them
+    std::set<std::string> paired; // IDs of hubs that are paired with the system, so BlueZ must not forget them
     std::map<std::string, Link> links;
     std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
@@ -323,8 +323,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         ++link.stepsToReady;
 
         using Service = QLowEnergyService;
-        // Qt does not discover the details of one service while it subscribes to another. `QueuedConnection` delays
-        // `subscribe` until the discovery of all services was requested.
+        // Subscribes only after the discovery of all services was requested, because Qt does not discover one service
+        // while it subscribes to another. `QueuedConnection` causes this delay.
         auto subscribe = [=, this](Service::ServiceState state) {
             Link* current = Find(deviceID, controller);
             if (current && state == Service::RemoteServiceDiscovered)
@@ -448,7 +448,7 @@ void BluetoothRadio::ReportWritten(const std::string& deviceID, Link& link, bool
 }
 
 void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
-    // The system has already negotiated the largest possible packet size (MTU), so this only reports it.
+    // Only reports the packet size (MTU), because the system has already negotiated the largest possible one.
     if (Link* link = Find(deviceID))
         listener->OnMtuChanged(deviceID, link->controller->mtu());
 }

@@ -48,7 +48,7 @@ void Desktop::KeepScreenOn(bool on) {
 
 #ifdef QT_DBUS_LIB
 void Desktop::Inhibit(bool on) {
-    static std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver
+    static std::optional<QDBusPendingReply<uint>> inhibition; // the current request to block the screen saver
     on = on && QGuiApplication::applicationState() == Qt::ApplicationActive;
     if (on == inhibition.has_value())
         return;

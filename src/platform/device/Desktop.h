@@ -24,7 +24,7 @@ public:
 private:
     void Inhibit(bool on);
 
-    bool keepsScreenOn = false; // while the app is in front
+    bool keepsScreenOn = false; // whether the screen stays on while the app is in front
     QObject listener;
 };
 

@@ -14,12 +14,13 @@ auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
         sensor->setAxesOrientationMode(QSensor::AutomaticOrientation);
         sensor->start();
     }
-    // If the device does not have the sensor, Qt may provide a dummy.
+    // Ignores the dummy that Qt may provide if the device does not have the sensor.
     bool isReal = sensor->isActive() && !sensor->identifier().startsWith("dummy");
     return isReal ? sensor->reading() : nullptr;
 }
 
-// Accelerometers measure the force that holds the device up. Gravity pulls the opposite way, so the signs are reversed.
+// Returns the accelerometer's values with reversed signs. Accelerometers measure the force that holds the device up,
+// but gravity pulls the opposite way.
 Engine::Vector3 Pull(std::optional<QAccelerometer>& sensor, QAccelerometer::AccelerationMode mode) {
     auto force = Read(sensor, mode);
     return force ? Engine::Vector3(float(-force->x()), float(-force->y()), float(-force->z())) : Engine::Vector3();

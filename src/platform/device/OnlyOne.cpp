@@ -20,8 +20,8 @@ OnlyOne::OnlyOne(const std::filesystem::path& data)
         throw std::runtime_error("it is already open.");
 }
 
-// Returns false if another instance holds the lock. The system releases the lock however the app ends. A lock file with
-// the owner's process ID could block the next start after a kill, because a new process may have the same ID.
+// Returns false if another instance holds the lock. Uses `flock`, because the system releases such a lock even if the
+// app is killed. A lock that remained would block the next start.
 bool OnlyOne::TryLock() const {
     return flock(lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

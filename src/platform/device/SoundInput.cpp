@@ -119,7 +119,8 @@ void SoundInput::Miss(const QString& reason) {
 
 bool SoundInput::WaitUntilWanted() {
     std::unique_lock lock(mutex);
-    // If a recording is still wanted, the device is usually missing or lost. Waits a second before the next attempt.
+    // Waits a second before the next attempt to record. The last attempt has usually failed, because the device is
+    // missing or lost.
     if (wantedFrequency)
         changed.wait_for(lock, 1s);
     changed.wait(lock, [this] { return wantedFrequency || hasEnded; });

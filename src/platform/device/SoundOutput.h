@@ -20,8 +20,9 @@ public:
 
 private:
     void Run();
-    // Plays until the device fails, another one becomes the default, or the app ends, and returns false. Returns true
-    // if it closed the device during a long silence and has to open it again for a new sound.
+    // Plays sounds on the device. Returns false when the device fails, another one becomes the default, or the app
+    // ends. After a long silence, closes the device, sleeps until the next sound, and returns true. `Run` then opens
+    // the device again.
     bool Play(const QAudioDevice& device);
     // Sleeps until `begun` differs from `known`, for example because a new sound has begun or the app ends. Qt's events
     // are still processed, otherwise Qt would not find a restarted sound server.
@@ -30,7 +31,7 @@ private:
     // Logs why there is no sound, but only the first time.
     void Miss(const QString& reason);
 
-    std::atomic<int> begun = 0; // counts sounds; also raised to end `Sleep`
+    std::atomic<int> begun = 0; // raised with each new sound, and whenever else `Sleep` must end
     bool isMissed = false;
     std::unique_ptr<QThread> thread;
 };

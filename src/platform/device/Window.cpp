@@ -299,7 +299,7 @@ void Window::Compose(const QInputMethodEvent& event) {
 }
 
 // Enters unfinished text of the input method before a tap moves the cursor. Some input methods commit the same text
-// again when they are reset; `Compose` ignores that.
+// again when they are reset. `Compose` ignores this second commit.
 void Window::KeepComposed() {
     kept = std::exchange(composed, {});
     if (kept.isEmpty())

@@ -29,7 +29,7 @@ private:
     };
     struct Shelf {
         int page, y, height;
-        std::vector<Gap> gaps; // from left to right, never touching
+        std::vector<Gap> gaps; // from left to right; `Remove` joins gaps that touch
 
         bool IsEmpty() const { return gaps.size() == 1 && gaps[0].width == PageSize; }
         bool HasRoom(int width, int height) const;
@@ -37,7 +37,8 @@ private:
     // Merges the shelf with the next one if both are empty.
     void Merge(std::size_t index);
 
-    std::vector<Shelf> shelves; // fill the pages completely; two neighbours on a page are never both empty
+    // The shelves cover the pages completely. Empty neighbours on the same page are merged into one shelf.
+    std::vector<Shelf> shelves;
     int pageCount = 0;
 };
 

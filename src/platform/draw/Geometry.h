@@ -19,7 +19,7 @@ public:
     // Consecutive triangles that can be drawn with one draw call.
     struct Batch {
         std::uint32_t first = 0, count = 0;
-        Pictures::Slot ownTexture = 0; // slot whose own texture is used; 0 for the shared pages
+        Pictures::Slot ownTexture = 0; // slot of a picture that has its own texture; 0 for pictures on shared pages
         int layer = 0;
         float blur = -1;           // radius; negative for a sharp picture
         Engine::Vector2 low, high; // bounding box in the world
@@ -47,7 +47,7 @@ public:
     void Build(const Engine::DrawList& list, Pictures& pictures, float pixelsPerUnit);
     // Makes the next `Build` start from scratch.
     void Forget() { pieces.clear(); }
-    // Determines `Uses` again. `Build` only adds new uses and keeps those that have ended.
+    // Rebuilds `Uses` without the pictures that the canvas no longer shows. `Build` keeps them, unless it starts from scratch.
     void CountUses(const Pictures& pictures);
 
     const std::vector<Vertex>& Vertices() const { return vertices; }

@@ -13,8 +13,8 @@ using namespace Engine;
 namespace {
 
 // A picture that is wider or higher than `largestShared` pixels gets a texture of its own. Most smaller pictures share
-// pages. Vector pictures are drawn with at most `largestOwn` pixels per side. If `pagesForPictures` pages are full,
-// only glyphs get more pages, and other pictures get textures of their own.
+// large textures, the pages. Vector pictures are drawn with at most `largestOwn` pixels per side. If `pagesForPictures`
+// pages are full, only glyphs get more pages, and other pictures get textures of their own.
 constexpr int largestShared = 1000, largestOwn = 2048, pagesForPictures = 16;
 // How long one frame may spend on redrawing queued pictures, in milliseconds.
 constexpr qint64 patience = 3;

@@ -12,9 +12,9 @@
 
 namespace Platform {
 
-// All pictures and glyphs on the graphics card, each in a slot of its own. Vertices only contain the slot's number, and
-// a lookup table (a texture) maps it to the position of the pixels. So a picture can be redrawn for another zoom
-// without changing the vertices.
+// All pictures and glyphs on the graphics card, each in a slot of its own. Most of them share large textures, the
+// pages. Vertices only contain the slot's number. A lookup table maps this number to the position of the pixels, so a
+// picture can be redrawn for another zoom without changing the vertices.
 class Pictures {
 public:
     using Slot = std::uint32_t;
@@ -34,8 +34,8 @@ public:
     void Demand(Slot slot, Engine::Vector2 pixels);
     // Draws the demanded pictures that do not exist yet.
     void DrawMissing();
-    // Queues pictures whose size no longer fits the demand, so that `Refresh` redraws them. Everything visible must
-    // have been demanded before. While things move, small differences are ignored.
+    // Queues pictures whose size no longer fits the demand, so that `Refresh` redraws them. Call `Demand` for
+    // all visible pictures first. While things move, small differences are ignored.
     void Settle(bool moving);
     // Frees half of the pages if there are many and they are almost empty. Call this rarely, because removing and
     // adding pages is slow.
@@ -47,9 +47,10 @@ public:
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
     // Returns the largest size that the slot's glyph can have, in world units. Texts of similar size share the slot.
     Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
-    // The slot's own texture, or 0 if it lies on the shared pages.
+    // Returns the slot's own texture, or 0 if the slot's picture lies on the shared pages.
     GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }
-    // Changes when a slot moves to or from a texture of its own. All triangles must be made anew then.
+    // Returns a number that changes when a slot moves to or from a texture of its own. All triangles must be made anew
+    // then.
     unsigned Version() const { return version; }
 
     // Gives the slot a texture of its own, from now on.
@@ -64,7 +65,8 @@ public:
     void Bind(GLuint ownTexture);
     GLuint MakeTexture(int width, int height, int layers);
 
-    // Frees all unused slots, except those whose sprite and owner still exist.
+    // Frees unused slots. Keeps an unused slot while its sprite and its canvas (`owner`) exist, because the canvas may
+    // show the sprite again.
     void Sweep(const std::vector<bool>& used, const std::vector<const void*>& owners);
     std::size_t SlotCount() const { return entries.size(); }
     std::size_t PictureCount() const { return sprites.size(); }

@@ -74,8 +74,8 @@ Renderer::Program Renderer::MakeProgram(const char* definitions) const {
 }
 
 void Renderer::Activate(QSurface& surface) {
-    // Restores everything if the context is lost. makeCurrent also fails for a window that is not ready, so the hidden
-    // surface is tried, too. Few drivers report a lost context through isValid.
+    // Restores everything if the context is lost. makeCurrent can also fail because the window is not ready. So the
+    // context only counts as lost if makeCurrent fails for the hidden surface, too.
     if (context.makeCurrent(&surface) || (context.isValid() && context.makeCurrent(&hidden)))
         return;
     Report(MessageKind::Warning, "The graphics card has lost everything; all is drawn anew.");

@@ -52,7 +52,8 @@ private:
         std::uint32_t layers;
         Engine::Color background;
         Content* content;
-        unsigned serial; // the content's serial at this time; a changed canvas gets a new serial, so its steps differ
+        // Changes whenever the triangles of the canvas change, so that the step differs from that of the last frame.
+        unsigned serial;
         friend bool operator==(const Step&, const Step&) = default;
     };
     using Steps = std::vector<Step>;
