@@ -5,7 +5,7 @@ namespace Platform {
 // The shaders work with OpenGL 3.3 and OpenGL ES 3.0. `Renderer::MakeProgram` adds the version line.
 
 inline constexpr char vertexShader[] = R"(
-uniform vec4 view; // the point of the world that is in the middle of the target; the scale from the world to -1..1
+uniform vec4 view; // xy: the world position in the middle of the target; zw: the scale from the world to -1..1
 uniform sampler2D places;
 uniform sampler2DArray pictures;
 
