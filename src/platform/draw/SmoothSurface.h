@@ -6,8 +6,8 @@
 
 namespace Platform {
 
-// An off-screen surface for antialiasing, with four samples per pixel. Everything is drawn here first and then copied
-// to its target.
+// An off-screen surface with four samples per pixel, which makes edges look smooth. The renderer draws here first, and
+// then copies the result to the window or to a picture.
 class SmoothSurface {
 public:
     explicit SmoothSurface(QOpenGLContext& newContext);
@@ -15,8 +15,8 @@ public:
     QSize Size() const { return size; }
     // Binds the surface for drawing. The caller has to clear it.
     void Begin(QSize newSize);
-    // Copies the averaged pixels to a framebuffer, and binds this surface for drawing again. Before the caller draws
-    // on, it has to bind its vertex array and its shader program again.
+    // Copies the averaged pixels to a framebuffer, and binds this surface for drawing again. If the caller continues to
+    // draw, it has to bind its vertex array and its shader program again.
     void CopyTo(GLuint target);
 
 private:

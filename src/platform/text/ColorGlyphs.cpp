@@ -24,8 +24,8 @@ ColorGlyphs::Glyph ColorGlyphs::Find(quint32 glyph) const {
     // with small or big metrics (image formats 17 and 18).
     qsizetype ranges = At<quint32>(places, firstSize);
     auto rangeCount = At<quint32>(places, firstSize + 8);
-    // Qt scales these glyphs so that a line, from ascender to descender, is one em high. So an em has as many pixels as
-    // a line is high.
+    // Uses the height of a line, from ascender to descender, as the size of an em, because Qt does the same for these
+    // glyphs.
     int pixelsPerEm = At<qint8>(places, firstSize + 16) - At<qint8>(places, firstSize + 17);
     for (quint32 i = 0; i < rangeCount && pixelsPerEm > 0; ++i) {
         qsizetype range = ranges + qsizetype(i) * rangeRecord;

@@ -5,7 +5,7 @@
 
 namespace Platform {
 
-// Shapes texts in all scripts with the system's fonts.
+// Turns texts in all scripts into positioned glyphs of the system's fonts.
 class TextShaper : public Engine::ITextShaper {
 public:
     explicit TextShaper(Fonts& newFonts) : fonts(newFonts) {}

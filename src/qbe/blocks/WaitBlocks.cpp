@@ -18,7 +18,7 @@ void WaitUntil(std::function<bool()> isOver, ExecutionThread& thread, const Comp
 
 void WaitForTime(InstructionBlock& block, ExecutionThread& thread, Completion done) {
     auto seconds = double(block.FirstParameter().NumberValue(thread.Scope()));
-    // Compares the elapsed time with the duration. An end time could be too large to be represented.
+    // Compares the elapsed time with the duration, because an end time could be too large to be represented.
     using std::chrono::milliseconds;
     milliseconds duration(Engine::RoundHalfAwayFromZero<std::int64_t>(seconds * 1000));
     auto isOver = [=, start = Engine::Clock::Current().Steady()] {

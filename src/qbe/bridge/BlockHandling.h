@@ -43,8 +43,8 @@ public:
     // another finger drags a block.
     bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                    const Engine::Object* pressed = nullptr);
-    // Opens the inside of a custom block. Does nothing during an interaction that must not be interrupted, such as
-    // dragging blocks. Throws for any other kind of block.
+    // Opens the inside of a custom block. Throws if `definition` is not a custom block. Does nothing during an
+    // interaction that must not be interrupted, such as dragging blocks.
     static void OpenCompositeBlock(BlockDefinition* definition);
     // Sets whether the user can drag a block. `blockName` is the unique name of the block on the canvas, such as
     // "Wait#17". Throws if there is no such block.

@@ -53,7 +53,7 @@ PCanvas Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) 
     PCanvas added;
     if (auto instruction = dynamic_cast<const InstructionBlock*>(&first)) {
         auto strip = ProjectSerializer::CreateSerializablePositionedSequence(*instruction).PositionedObject;
-        // Without a start block, the strip would never run.
+        // Puts a start block before a strip that has no trigger. Otherwise, the strip would never run.
         if (first.GetSnapPointByName(BlockModelFactory::FlowInSnapPointName))
             strip.instructions.insert(strip.instructions.begin(), PInstruction("Start"));
         added.positionedSequences.push_back({std::move(strip), position});

@@ -5,9 +5,8 @@
 
 namespace Programming {
 
-// Puts blocks from the canvas into a custom block, without opening the custom block. Meanwhile, the app shows a picture
-// of the inside of the custom block. The preview canvas holds the blocks for this picture, and is never drawn to the
-// window.
+// Puts blocks into a custom block when the user drops them on a picture of its inside. The custom block need not be
+// opened for this. The preview canvas holds the blocks that the picture shows, and is never drawn to the window.
 class CompositeBlockDropHandler {
 public:
     using Blocks = SnapBlockWorld::BlockList;

@@ -40,7 +40,7 @@ bool CompositeBlockEditingHandle::SetIcon(const std::string& iconPath) const {
 CompositeBlockEditingHandler::CompositeBlockEditingHandler() {
     auto& canvases = *CanvasHandler::Instance;
     canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& blockId) {
-        // An earlier listener may have closed the project.
+        // Does nothing on the main canvas, or if an earlier listener has closed the project.
         if (!blockId || !canvases.CurrentProject())
             return;
         auto& canvas = *canvases.CurrentProject()->CurrentCanvas();

@@ -40,8 +40,8 @@ void ProjectHandle::UpdateUnrest() {
                (triggersAreActive ? Unrest::TriggersActive : Unrest::None) |
                (motorsTurn ? Unrest::HardwareNotAtRest : Unrest::None);
     };
-    // Repeats this until the listeners know the latest state, because a listener may change the state again, for
-    // example by stopping the program that has just started.
+    // Calls the listeners until they know the latest state. More than one call is needed if a listener changes the
+    // state itself, for example by stopping the program that has just started.
     while (now() != unrest) {
         auto next = now();
         Engine::Guard("the app", [&] { OnUnrestChanged(next); });

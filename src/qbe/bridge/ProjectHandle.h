@@ -20,9 +20,9 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Returns the folder and the name of the project, or nullopt if the project could not be opened. After closing,
-    // which can move the project to a new folder, this works until another project is opened. If the app changes the
-    // name in the result, the next save stores the new name.
+    // Returns the folder and the name of the project, or nullopt if the project could not be opened. If the app changes
+    // the name in the result, the next save stores the new name. After `Close`, this function works until another
+    // project is opened.
     std::optional<ProjectInfo> Info() const;
     // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
     // is already closed. The `onClose` of the constructor is called only once, just before the first callback.
@@ -32,8 +32,8 @@ public:
     void GenerateThumbnail(const Action& onComplete) const;
     void ChangeProjectFolder(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone) const;
 
-    // Starts the program. Reports whether it has started, immediately or in a later frame. For example, it does not
-    // start while another start is still preparing the hubs.
+    // Starts the program. Then calls `onStarted` with true, or with false if the program cannot start, for example
+    // because an earlier call is still preparing the hubs. The callback can come in a later frame.
     void StartExecution(const std::function<void(bool)>& onStarted = [](bool) {}) const;
     void StopExecution() const;
     // Like `StopExecution`, but also raises `ExecutionEngine::OnProgramExecutionEndedFromWithin`, as if the program had

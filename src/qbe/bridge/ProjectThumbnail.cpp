@@ -17,11 +17,11 @@ using namespace Engine;
 
 namespace {
 
-// Holds the blocks for the picture. They are on a layer that the camera of the canvas does not draw, so the user never
-// sees them on the canvas.
+// Holds the blocks that the thumbnail shows. They are on a layer that the camera of the canvas does not draw, so the
+// user never sees them on the canvas.
 class Stage {
 public:
-    // Calls the private constructor first. The destructor then also runs if the blocks cannot be shown.
+    // Calls the private constructor first, so that the destructor runs even if this constructor throws.
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;

@@ -94,7 +94,8 @@ void GoAStep(void (UndoRedoListener::*step)()) {
     if (!InteractionLifespan::CurrentInteractionIsInterruptable())
         return;
     InteractionLifespan::SetInteraction(nullptr);
-    CanvasContent::Current().CloseCompositePreview(); // its picture would be outdated
+    // Closes the preview of a custom block, because its picture would be outdated after the undo or redo.
+    CanvasContent::Current().CloseCompositePreview();
     ((*UndoRedoListener::Instance).*step)();
 }
 
@@ -292,8 +293,8 @@ void QBEBridge::FocusChanged(bool focused) {
     project->Save({.GenerateThumbnail = true});
 }
 
-// Saves the project by closing it. `FocusChanged` has not always saved the project before, because a window can close
-// without losing the focus first.
+// Closes the project, which also saves it. This is necessary because a window can close without losing the focus, and
+// `FocusChanged` then saves nothing.
 void QBEBridge::Quitting() {
     End();
 }

@@ -66,7 +66,7 @@ public:
     // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
-    // Raises `OnVisibilityChanged`. Does not show or hide anything itself.
+    // Only tells the listeners of `OnVisibilityChanged` the new value. Does not show or hide the canvas.
     void ToggleVisibility(bool visible);
     Engine::Event<bool> OnVisibilityChanged;
 

@@ -16,7 +16,8 @@ void BackgroundHandler::SetBackgroundColors(std::optional<Color> main, std::opti
 }
 
 namespace {
-// In world units. The distance between the marks is the width of a plain block in a strip.
+// The sizes of the crosses on the background, in world units. The distance between two crosses is the width of a plain
+// block in a strip.
 constexpr float distance = 1.5f, length = 0.156f, thickness = 0.039f;
 } // namespace
 

@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// Functions that save, load and copy the blocks of the edited canvas. `CanvasHandler` replaces those that need the open
-// project. The defaults support a single canvas without a project.
+// Functions that save, load and copy the blocks of the edited canvas. By default, they support a single canvas without
+// a project. `CanvasHandler` replaces the functions that need the open project.
 struct CanvasContent {
     static CanvasContent& Current() {
         static CanvasContent content;

@@ -28,8 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
-    // Returns whether the user can recognise a block in this area of the world. For this, the area must overlap the
-    // part of the block with its icon, by more than half of the smaller width and more than half of the smaller height.
+    // Returns whether this area of the world shows enough of a block to recognise it: more than half of the part with
+    // the icon, in width and in height. If that part is larger than the area, it must fill more than half of the area.
     bool ShowsBlocksIn(const Engine::Area& area) const;
     // Returns whether a block is at this point of the screen when seen through `camera`.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;

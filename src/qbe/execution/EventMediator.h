@@ -7,14 +7,15 @@
 
 namespace Programming {
 
-// Passes values between programs, the widgets of control pads and the app, as numbered events. Subscriptions and
-// providers end when the returned connection is destroyed.
+// Passes values between programs, the widgets of control pads and the app, as numbered events. An event can have
+// providers: functions that send its current value on request. Subscriptions and providers end when the returned
+// connection is destroyed.
 class EventMediator {
 public:
     static EventMediator& Instance();
 
-    // Calls `onEvent` for each event with this number. If the event never had a provider, `onEvent` immediately gets
-    // its last value, if there is one. If it had a provider, call `RequestEvent` to ask for the current value.
+    // Calls `onEvent` for each event with this number. An event that never had a provider keeps its last value, and
+    // `onEvent` gets this value immediately. For all other events, call `RequestEvent` to ask for the current value.
     Engine::Connection Subscribe(int id, std::function<void(const std::any& data)> onEvent);
     // Adds a provider of the event. `eventRequest` is called when a subscriber asks for the current value with
     // `RequestEvent`, and has to send the value with `TriggerEvent`.

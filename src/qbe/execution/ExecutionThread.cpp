@@ -114,7 +114,7 @@ void StripExecutionThread::TakeStep() {
     }
     auto held = instruction->Share();
     ShowInstructionAsExecuting(true);
-    // A listener that shows the running block may have stopped the program.
+    // Does not run the block if a listener of `ShowInstructionAsExecuting` has stopped the program.
     if (Interrupted())
         return;
     Completion done(weak_from_this(), ++step);

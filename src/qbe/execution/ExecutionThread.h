@@ -43,7 +43,7 @@ public:
     // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
-    // Raised when the thread is interrupted. Sounds and other things that continue after their block can then stop.
+    // Raised when the thread is interrupted, to stop sounds that continue after their block has ended.
     Engine::Event<> OnInterrupted;
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;

@@ -13,7 +13,8 @@ public:
     // Ends the other threads, except for those that wait for `me`. Weak threads (`ExecutionThread::IsWeak`), such as
     // triggers that wait for their condition, only end if they are running a lane.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
-    // Runs the action. The scope cannot complete before the action returns, even if no thread is left.
+    // Runs the action, and only then checks whether the scope is complete. So a custom block cannot end during the
+    // action, even if none of its threads is left.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;
 
     virtual const std::string& ScopeName() const = 0;

@@ -20,8 +20,8 @@ public:
     virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) = 0;
     // Starts the strips in this scope that listen to the channel.
     virtual void StartEventTriggers(int channelNr) = 0;
-    // Like `StartEventTriggers`, but then also runs the action. The scope cannot complete before the action has
-    // returned.
+    // Like `StartEventTriggers`, but then runs the action. A custom block cannot end before the action has returned,
+    // even if none of its threads is left.
     virtual void StartEventTriggersThen(int channelNr, const Action& actionToDoBeforeCheckingBlockCompletion) = 0;
 
     // The recordings of the custom block that contains this scope.
@@ -32,7 +32,7 @@ public:
 
 using ScopePointer = std::shared_ptr<IValueAndEventScope>;
 
-// Forwards everything to another scope, except for the global variables, which the constructor receives.
+// A scope that takes its global variables from `newGlobalVariableScope`, and everything else from `newWrapped`.
 class WrappingValueAndEventScope final : public IValueAndEventScope {
 public:
     WrappingValueAndEventScope(ScopePointer newWrapped, std::shared_ptr<IVariableScope> newGlobalVariableScope)

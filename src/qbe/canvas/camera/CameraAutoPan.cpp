@@ -45,7 +45,7 @@ void CameraEdgeAutoPan::Update() {
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     if (depth == 0)
-        return; // the finger is exactly on the border of the middle part, so there is no direction
+        return; // the finger is exactly on the border of the middle part, where the speed is 0
     Vector2 way = (finger - nearest) / depth;
     // Returns how far `nearest` is from an edge of the screen in the direction of `way`. Called for each axis.
     auto along = [](float at, float size, float step) {

@@ -19,10 +19,11 @@ namespace {
 
 constexpr float springSeconds = 0.7f;
 
-// Slows down fingers that pull the view beyond its limits. The further the view is beyond them, the smaller is the
-// share of the movement that is applied. The share never becomes 0.
+// How much of a movement of the fingers is applied while the view is beyond its limits: everything close to the limits,
+// but only 4 percent far beyond them.
 const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
-// Slows down fingers that zoom back towards the limits. The share of the movement that is applied grows on the way.
+// How much of a movement is applied when two fingers zoom back towards the limits: 25 percent far beyond the limits,
+// and everything close to them.
 const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
 
 bool IsNear(Vector2 a, Vector2 b) {

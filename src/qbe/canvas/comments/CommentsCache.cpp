@@ -51,8 +51,8 @@ void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folde
 void CommentsCache::SaveComments(const PProject& project) {
     if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks))
         return;
-    // Saves the texts of the open canvas, and of other canvases with unsaved texts. There are such canvases, for
-    // example, if saving has failed before.
+    // Saves the texts of the open canvas, and all unsaved texts of other canvases. For example, an earlier attempt to
+    // save those texts may have failed.
     auto canvases = changedCanvases;
     canvases.insert(currentCanvas);
     for (auto& canvas : canvases)

@@ -100,7 +100,7 @@ void DragAndDrop::Step() {
     Vector2 position = InWorld(finger->position);
     Try([&] { zones.BlockPositionUpdated(pickedUp.Blocks, position); });
     Try([&] { SnapSystemFacade::Instance->BlockDraggingNewPosition(finger->position); });
-    // A drop zone may have ended the drag.
+    // Stops here if one of the calls above has ended the drag.
     if (IsGone() || !IsDragging())
         return;
     SnapSystemFacade::ChangesHeldBack untilItIsShown;
@@ -204,7 +204,7 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
     DropZones::Current().CloseForNewBlock();
     InteractionLifespan::SetInteraction(std::make_shared<BlockViewInstantiation>());
     auto view = BlockViewFactory::InitiateBlockDrag(definition, pointer);
-    // If no drag has begun, nothing else would end this interaction.
+    // Ends the interaction if no drag has begun. Otherwise, the interaction of the drag has already replaced this one.
     if (!view || !view->SnapBlockView().RootObject()->Get<DragAndDrop>().IsDragging())
         InteractionLifespan::SetInteraction(nullptr);
     if (view) {

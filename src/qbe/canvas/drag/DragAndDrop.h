@@ -41,7 +41,7 @@ private:
     void PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const;
 
     Engine::Ref<ISnapBlockView> view;
-    double graceTime; // until then, taps are ignored: they may come from the finger that created the block
+    double graceTime; // taps before this time are ignored: they may come from the finger that created the block
     Engine::Vector2 selectedOffset;          // from the finger to the view
     std::shared_ptr<Engine::Pointer> finger; // drags the block; null if the block is not dragged
     PickedUpBlocks pickedUp;

@@ -14,7 +14,8 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Raised with the names of the new instructions, such as "Wait#17", without those in lanes.
+    // Raised when blocks have been copied. The argument contains the names of the new instructions, such as "Wait#17",
+    // but not of those in lanes.
     Engine::Event<const std::vector<std::string>&> BlocksDuplicatedCallback;
 
     // Returns true from the touch until the copy has reached its place. Until then, changes of the copy are part of the

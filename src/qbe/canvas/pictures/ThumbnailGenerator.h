@@ -16,8 +16,8 @@ struct ThumbnailView {
     Engine::Color BackgroundColor{0, 0, 0, 0};
 };
 
-// Takes pictures of blocks without the background, usually at the end of the frame, when the layout is complete. The
-// canvas may be hidden.
+// Takes pictures of blocks, without the background. Usually waits until the end of the frame, when the layout is
+// complete. The pictures also show blocks whose canvas is hidden.
 class ThumbnailGenerator final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<ThumbnailGenerator> Instance;

@@ -13,7 +13,8 @@ public:
 
     Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
 
-    // The callback gets null if the picture cannot be read. If the file does not exist, this happens immediately.
+    // The callback gets the picture, or null if it cannot be read. If the file does not exist, `LoadThumbnail` calls
+    // the callback immediately.
     using OnLoaded = std::function<void(const Engine::SpritePtr& picture)>;
     void LoadThumbnail(const ProjectInfo& project, OnLoaded whenLoaded);
     // Throws if the folder cannot save the file.

@@ -115,7 +115,7 @@ void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, Interaction
         return;
     auto undoEvent = std::exchange(activeEvent, {});
     if (undoEvent && HasChangedCanvas(ended)) {
-        // Copying a strip and dragging the copy are also a single step.
+        // Copying a strip and dragging the copy are a single undo step, so the end of the drag adds no second step.
         auto& duplicator = *StripDuplicator::Instance;
         if (duplicator.HasEvent() && !dynamic_cast<DuplicationInteraction*>(ended))
             duplicator.ClearCurrentEvent();

@@ -58,9 +58,11 @@ public:
     // Switches to the undo steps of another canvas. `editedBlockId` is the type name of the custom block whose inside
     // is on this canvas, or empty for the main canvas.
     void ChangeStacks(const std::string& editedBlockId);
-    // Adds a change outside the canvas to the current step.
+    // Adds a change outside the edited canvas to the current step, for example a change inside a custom block. Undo and
+    // redo then call `change`, which has to undo or repeat it.
     void AddToStep(std::function<void(bool isBack)> change);
-    // Deletes the steps of a canvas that is not open. Call this when something else has changed it.
+    // Deletes the steps of a canvas that is not open. Call this after changing the blocks of the canvas, because undo
+    // would lose that change.
     void ForgetSteps(const std::string& editedBlockId) { stacksByCanvas.erase(editedBlockId); }
     // Deletes the steps of all canvases. Call this when the project is closed. Undo and redo do nothing until the next
     // `ChangeStacks`.
