@@ -18,7 +18,7 @@ public:
 
     static MessageCentral& Instance();
 
-    // The handler is called as long as the returned connection exists.
+    // Calls the handler for each message on this channel, until the returned connection is destroyed.
     Engine::Connection SubscribeToChannel(int channel, Handler handler);
     void SendMessageOnChannel(InstructionBlock& sender, int channel, float value);
     void SendMessageToAllReceivers(InstructionBlock& sender, float value);

@@ -26,8 +26,8 @@ public:
     ParameterValueFlavourRule ValueFlavourRule;
     ProgramValue DefaultValue;
     std::optional<float> MinValue, MaxValue;
-    // Whether this parameter of a reporter takes over the value of the input into which the user plugs the reporter. If
-    // the value is a port, the user can then only choose ports that the input allows.
+    // For parameters of reporters. If this is set and the user plugs the reporter into an input, the parameter takes
+    // over the value of that input. If the value is a port, the user can only choose ports that the input allows.
     bool InheritMinMaxValues;
     std::string CustomFlavourIconPath;
 

@@ -45,7 +45,8 @@ std::vector<std::shared_ptr<PCompositeBlockDefinition>> ParseCompositeBlockDefs(
         if (name.starts_with('.'))
             continue;
         auto blockFolder = std::make_shared<ProjectFolderCompositeBlockFolder>(folder, name);
-        // The record is missing if the block was deleted, or if only its recorded sounds have been saved so far.
+        // Leaves out folders without a record. In such a folder, the block was deleted, or only its recorded sounds
+        // have been saved so far.
         if (blockFolder->FileExists(compositeBlockFile))
             definitions.push_back(PersistenceManager::LoadAndParseCompositeBlockDef(name, blockFolder));
         else
@@ -135,7 +136,8 @@ PProject PersistenceManager::LoadUnvalidatedProject(const ProjectFolderPtr& fold
         if (!allowProjectUpgrade)
             throw ProgramValidationException(
                 "Project is outdated, and auto upgrade is disabled in IQBEInterface.LoadProject");
-        // If this fails, for example on a full disk, it is tried again when the project is next opened.
+        // Opens the project even if the converted program cannot be saved, for example on a full disk. The program is
+        // then converted again when the project is next opened.
         Engine::Guard("bringing a program up to date", [&] { Upgrade(*program, *folder); });
     }
     PProject project{LoadProjectMetaData(*folder), folder, std::move(program), ParseCompositeBlockDefs(folder)};

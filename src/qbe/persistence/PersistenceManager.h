@@ -19,8 +19,8 @@ namespace PersistenceManager {
 
 // Returns null if the metadata is missing or damaged. Damage is logged.
 std::shared_ptr<PMetaData> LoadProjectMetaData(const IProjectFolder& folder);
-// Reads a project and checks its blocks. Throws if the program cannot be read. If its blocks do not fit together, this
-// is only logged, unless the options say otherwise. The metadata of the result can be null.
+// Reads a project and checks its blocks. Throws if the program cannot be read. Blocks that do not fit together are
+// logged. The options can make the function throw in this case, too. The metadata of the result can be null.
 PProject LoadProject(const ProjectFolderPtr& folder, ProjectLoadOptions options);
 PProject LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade);
 std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::string typeName,
@@ -34,7 +34,7 @@ void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool even
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 
 // `DeleteBlock` only deletes the file that describes the block, so that the block is gone when the project is opened
-// again. `DeleteRemainsOfBlocks` deletes the sounds and pictures of such blocks.
+// again. `DeleteRemainsOfBlocks` deletes the sounds and pictures of all deleted blocks.
 void DeleteBlock(IProjectFolder& folder, const PCompositeBlockDefinition& definition);
 void DeleteRemainsOfBlocks(const PProject& project);
 

@@ -19,10 +19,11 @@ public:
 
     Engine::Ref<BackgroundHandler> Background;
 
-    // Null if no project is open. Also null after `ExitProject`, even if the project still waits for its thumbnail.
+    // Returns the open project, or null. After `ExitProject`, this is null even if the project is not completely closed
+    // yet.
     ProjectLifespan* CurrentProject() const { return projects.Current().get(); }
     bool IsClosingProject() const { return last && !last->IsClosed(); }
-    // The arguments are the old and the new project.
+    // Raised when a project is opened or closed. The arguments are the old and the new project. Each can be null.
     Engine::Event<ProjectLifespan*, ProjectLifespan*>& OnProjectChanged() { return projects.OnLifespanChanged; }
 
     // Opens a project. Throws if its canvas cannot be shown. The caller must then close the project.
@@ -30,8 +31,8 @@ public:
     // Saves and closes the project. The callback is called in a later frame, when this is finished.
     void ExitProject(std::function<void()> callbackWhenDoneClosing = {});
 
-    // Returns from the inside of a custom block to the main canvas, unless the current interaction must not be
-    // interrupted, such as a drag.
+    // Returns from the inside of a custom block to the main canvas. Does nothing during some interactions, such as a
+    // drag.
     void CloseCompositeBlockView();
     void RunAllBlockVisitors();
 
@@ -40,11 +41,11 @@ public:
 
     // Raised with an error message when the project cannot be used any more.
     Engine::Event<const std::string&> CriticalErrorOccurred;
-    Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // the type name of the block
+    Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // passes the type name of the block
     // Raised when a canvas was opened. The argument is the type name of the custom block whose inside is edited now, or
     // nullopt for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
-    // Subscribers must release everything that belongs to the project.
+    // Raised before the project is saved and closed. Subscribers must release everything that belongs to the project.
     Engine::Event<> OnProjectClosing;
 
 private:

@@ -52,8 +52,8 @@ PCanvas& CanvasLifespan::Canvas() const {
 
 void CanvasLifespan::BeginLifespan() {
     SnapSystemFacade::ChangesHeldBack untilAllIsThere;
-    // This error is removed when the blocks are shown. If anything fails before, it prevents the canvas from being
-    // saved.
+    // Prevents the canvas from being saved until all blocks are shown. Otherwise, a canvas that was loaded only in part
+    // could replace the stored one.
     loadError = "The blocks could not be shown";
     project->PrepareBlocks();
     CommentsCache::Instance->OpenCanvas(project->Project(), block);

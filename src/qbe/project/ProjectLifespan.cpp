@@ -55,7 +55,8 @@ void ProjectLifespan::BeginLifespan() {
 
 void ProjectLifespan::EndLifespan() {
     isEnding = true;
-    InteractionLifespan::SetInteraction(nullptr); // closes pickers, because some only store their value then
+    // Closes an open picker before saving, because some pickers only store their value when they are closed.
+    InteractionLifespan::SetInteraction(nullptr);
     auto save = [this] {
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
     };
@@ -71,8 +72,8 @@ void ProjectLifespan::EndLifespan() {
 void ProjectLifespan::CloseProject() {
     if (std::exchange(isClosing, true))
         return;
-    // If the latest changes are not on disk, the stored project may still need the deleted blocks. Their files are then
-    // kept.
+    // Keeps the files of deleted blocks if the latest changes are not on disk, because the stored project may still use
+    // these blocks.
     bool isOnDisk = !isUnsaved && !CompositeBlockDefinitionsChanged;
     Canvases().Set(nullptr);
     CommentsCache::Instance->CloseProject();
@@ -103,13 +104,13 @@ void ProjectLifespan::SetCanvas(std::shared_ptr<CanvasLifespan> canvas) {
     if (!CurrentCanvas())
         return SwitchTo(canvas);
     SaveProject({.GenerateThumbnail = true}, [self = shared_from_this(), canvas] {
-        if (self->wanted.lock() == canvas) // nothing else was opened meanwhile
+        if (self->wanted.lock() == canvas) // no other canvas was requested since
             self->SwitchTo(canvas);
     });
 }
 
 void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
-    // The project may have been closed while the thumbnail of the old canvas was being created.
+    // Opens no canvas if the project was closed while the thumbnail of the old canvas was being created.
     if (isEnding)
         return;
     bool isFirst = !CurrentCanvas();
@@ -117,7 +118,8 @@ void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
     // Lets the next save include changes that were made to the old canvas after it was saved.
     isUnsaved = isUnsaved || (!isFirst && UndoRedoListener::Instance->HasCanvasChanged());
     Canvases().Set(nullptr);
-    // Closing the old canvas stops the program. A listener may then have closed the project.
+    // Opens no canvas if a listener has closed the project. Listeners are notified because closing the old canvas stops
+    // the program.
     if (isEnding)
         return;
     Canvases().Set(canvas);
@@ -191,8 +193,9 @@ bool ProjectLifespan::Write() {
         PersistenceManager::SaveProjectToDisk(project);
         if (audioBank->HasNewRecordings())
             audioBank->SaveAudioFiles();
+        // Saves recordings that are not on disk yet, for example because the recording dialog could not save them.
         for (auto& block : project.compositeBlockDefinitions)
-            if (HasNewRecordings(block)) // the recorder could not save them
+            if (HasNewRecordings(block))
                 block->compositeBlockAudioBank->SaveAudioFiles();
         CommentsCache::Instance->SaveComments(project);
         DeleteRemovedBlocks();
@@ -295,7 +298,7 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
         return;
     }
     ThumbnailGenerator::Instance->GeneratePng(ViewOfProgram(), [self = shared_from_this(), onComplete](auto& png) {
-        // Ignores the picture if the project is closed by now. A project without changes closes without waiting for it.
+        // Ignores the picture if the project was closed before the picture was finished.
         if (png && !self->isClosed)
             Engine::GuardSaving("saving the picture of a program",
                                 [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
@@ -351,7 +354,8 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     auto& canvas = CurrentCanvas()->Canvas();
     auto restored = Common::DeserializeJson<PCanvas>(json);
     restored.viewState = canvas.viewState;
-    if (!restored.positionedCommentBlocks) // comments are switched off
+    // Keeps the stored comments if comments are switched off, because the restored state then contains none.
+    if (!restored.positionedCommentBlocks)
         restored.positionedCommentBlocks = canvas.positionedCommentBlocks;
     auto blocks = project.compositeBlockDefinitions, removed = removedBlocks;
     BringBackBlocks(restored);
@@ -361,7 +365,8 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
         FitUses();
         if (hasOthers)
             CheckBlocks();
-        // The edited block may use itself, so its current definition is needed before its blocks are created.
+        // Registers the current custom blocks, because the canvas may use restored ones. If the inside of a custom
+        // block is edited, it may also use the block itself.
         if (edited || hasOthers)
             SetAvailableCompositeBlocks();
         CanvasContent::Load(PCanvas(canvas));

@@ -29,17 +29,17 @@ public:
     void CloseProject();
 
     void BeginLifespan() override;
-    // Closes the project, immediately or after its thumbnail has been created. Saves all changes first, unless the
-    // canvas could not be shown.
+    // Saves and closes the project. If a thumbnail has to be created, the project is closed when the thumbnail is
+    // finished. If the canvas could not be shown, nothing is saved.
     void EndLifespan() override;
 
     // Holds the canvas that is being edited. All projects share this object.
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // Open the main canvas or the inside of a custom block, after saving the old canvas. If another canvas is requested
-    // meanwhile, only that canvas is opened. If the canvas cannot be shown, `CanvasHandler::CriticalErrorOccurred` is
-    // raised, or an exception is thrown if it is the first canvas of the project.
+    // Save the old canvas, then open the main canvas or the inside of a custom block. If several canvases are requested
+    // while the old one is being saved, only the last of them is opened. If the first canvas of a project cannot be
+    // shown, an exception is thrown. For later ones, `CanvasHandler::CriticalErrorOccurred` is raised.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
 
@@ -69,8 +69,8 @@ public:
     void InsideChanged(PCompositeBlockDefinition& block);
     // Whether the block is used anywhere in the project or on the current canvas.
     bool IsBlockInUse(const std::string& typeName);
-    // Replaces the blocks on the canvas with another state, for undo and redo, or throws and changes nothing. If custom
-    // blocks have changed since that state was stored, adapts the restored blocks to them.
+    // Replaces the blocks on the canvas with a state that was stored for undo or redo. If custom blocks have changed
+    // since then, adapts the restored blocks to them. If this fails, throws and changes nothing.
     void RestoreCanvas(const std::string& json);
     // Adapts the stored blocks to changed custom blocks, and registers the custom blocks of the project. Must be called
     // before blocks are created from records.

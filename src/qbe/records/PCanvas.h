@@ -19,7 +19,7 @@ struct PSequence;
 
 struct PBlock {
     std::string operation;                                             // the type name of the block
-    std::optional<std::vector<Value>> literalParams;                   // one for each parameter
+    std::optional<std::vector<Value>> literalParams;                   // the value in each input
     std::optional<std::vector<std::optional<PDataBlock>>> blockParams; // what is plugged into each input
     std::optional<std::vector<Value>> auxiliaryParams;                 // the cases of a switch
 

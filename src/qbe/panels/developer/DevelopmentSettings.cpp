@@ -171,7 +171,7 @@ void DevelopmentSettings::SetDevSettingsState() {
     if (mode != Mode::Release || !devSettingsButton)
         return;
     devSettingsButton->GetObject().Destroy();
-    GetObject().SetActive(false); // nobody can open the panel, so it must not cost time
+    GetObject().SetActive(false); // saves time, because nobody can open the panel
 }
 
 void DevelopmentSettings::MakeDevButtonVisible(bool visible) {

@@ -23,7 +23,7 @@ public:
     Engine::Ref<Engine::Text> CultureInfo, firmwareText, updateFirmwareProgressText;
     Engine::Ref<Engine::Object> features, HardwareInfoContainer;
     Engine::Ref<Engine::Toggle> ToggleVerbose, ToggleCanvasBackground;
-    std::vector<Engine::Ref<Engine::Text>> frameRates, timeScales; // the labels of buttons
+    std::vector<Engine::Ref<Engine::Text>> frameRates, timeScales; // labels of the buttons for these values
 
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;

@@ -38,8 +38,8 @@ void FrameCounter::Update() {
     frameInfos.push_back({now, length, before > 0 && length > 0 ? static_cast<float>(ram - before) / length : 0});
     MeasureFrames(now);
     MeasureExecution(now);
-    // Updates the text only twice a second. Nobody can read faster, and the window is not rendered again while nothing
-    // changes.
+    // Updates the text only twice a second. Each update makes the app render the window again, and nobody can read
+    // faster.
     if (now < shownAt + 0.5)
         return;
     shownAt = now;

@@ -26,7 +26,7 @@ public:
 
     void Initialize(Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup,
                     std::function<bool()> newMultiDeviceSupport);
-    // Sets the hub that this row shows. Call this again when the same hub has been found again as a new object.
+    // Sets the hub that this row shows. If the hub is found again as a new object, call this function with that object.
     void SetDevice(DevicePtr device);
     const DevicePtr& Device() const { return currentDevice; }
     void UpdateView() const;

@@ -138,8 +138,9 @@ void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& r
     request.deviceAddressLookup->SetVoxaDeviceOrder(order);
 }
 
-// Removes hubs that are switched off or out of range, beginning with the highest address. Stops at the first hub that
-// is still there, so absent hubs with lower addresses stay in the list. Then adds all hubs that can be connected.
+// Updates the list. First removes the rows of hubs that are switched off or out of range, from the highest address down
+// to the first hub that is still there. Absent hubs with lower addresses keep their rows. Then adds a row for each hub
+// that can be connected.
 void HardwareDialog::CleanUp() {
     auto& lookup = *request.deviceAddressLookup;
     std::multimap<int, DevicePtr, std::greater<>> devices;

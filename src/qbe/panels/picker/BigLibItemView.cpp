@@ -26,7 +26,7 @@ void BigLibItemPreviewAnimationController::InterruptAnimation() {
 
 Routine BigLibItemPreviewAnimationController::Pulse(BigLibItemPreviewAnimationController* self) {
     struct PreviewState {
-        float Time, Scale; // growing or shrinking to `Scale` normally takes `Time` seconds
+        float Time, Scale; // changing to `Scale` takes `Time` seconds, or half of that at the end of the animation
     };
     static constexpr PreviewState states[]{{0.52f, 1}, {0.34f, 1.1f}, {0.52f, 1}, {0.34f, 1.05f}};
     std::size_t source = 0, target = 1;
@@ -86,7 +86,7 @@ void BigLibItemView::SetSelection(bool selected) {
 Node BigLibItemTemplate(BigLibItemView& view) {
     view.edgeHeight = 7;
     Image icon({.keepsAspect = true, .receivesPointer = false});
-    icon.SetEnabled(false); // an image without a picture would be a white area
+    icon.SetEnabled(false); // hidden until it has a picture; without one, it would be a white area
     return {"Tile", BigLibItemPreviewAnimationController() >> view.AnimationController,
             Node{"Edge", Stretched({0, -7, 0, 7}), Piece(24, Edge) >> view.edge},
             Node{"Face", Stretched(), Piece(24, Paper) >> view.frame,

@@ -8,8 +8,7 @@ namespace Programming {
 // Pulses its object while the preview of an item plays.
 class BigLibItemPreviewAnimationController final : public Engine::Component {
 public:
-    // Starts to pulse. If the object is still returning to its normal size after `StopPreviewAnimation`, it keeps
-    // pulsing.
+    // Starts to pulse. Cancels a previous `StopPreviewAnimation` that has not finished.
     void StartPreviewAnimation();
     // Finishes the current movement and returns to the normal size.
     void StopPreviewAnimation() { isEnding = true; }

@@ -20,8 +20,8 @@ using Common::InteractionLocker;
 namespace {
 
 // The x position of `MovingPanel` for each `ViewState`. The panel contains two pages, one with the categories and one
-// with the items. `widestCanvas` is the greatest width of the picker. The positions are at least this far apart, so
-// that no part of a hidden page is visible.
+// with the items. The positions differ by at least `widestCanvas`, the greatest width of the picker, so that no part of
+// a hidden page is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -180,7 +180,7 @@ void BigLibView::Update() {
 
 void BigLibView::CloseAtOnce() {
     ChangeViewState(ViewState::Hidden);
-    // `ChangeViewState` notifies listeners. If one of them has opened the picker again, it must stay open.
+    // `ChangeViewState` notifies listeners. Does not close the picker if a listener has opened it again.
     if (opening && viewState == ViewState::Hidden)
         OnTransitionComplete();
 }

@@ -37,9 +37,9 @@ public:
     using ItemAction = std::function<void(const IBigLibItem&)>;
     using ItemIDAction = std::function<void(const std::string&)>;
 
-    // Opens the picker, unless the current interaction must not be interrupted, such as an open picker.
-    // `currentSelection` is the ID of the item that is selected at first. `onConfirm` is only called if the user has
-    // tapped an item.
+    // Opens the picker. Does nothing if the picker is already open, or during an interaction that must not be
+    // interrupted, such as a drag. `currentSelection` is the ID of the item that is selected at first. `onConfirm` is
+    // only called if the user has tapped an item.
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
               Action onStartingToClose, std::string currentSelection);
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
@@ -88,7 +88,9 @@ private:
         Action onStartingToClose;
         std::string selectedItem; // the ID of the item that is marked as selected
         Item unconfirmedSelection{};
-        std::shared_ptr<void> preview{}; // identifies the latest preview; null after an interruption
+        // Identifies the latest preview, so that late callbacks of earlier ones are ignored. Null after an
+        // interruption.
+        std::shared_ptr<void> preview{};
         std::shared_ptr<InteractionLifespan> interaction{};
         std::shared_ptr<void> oneFinger{};
         Action cancelBackCategoryAction{}, cancelBackItemAction = [] {};

@@ -43,11 +43,11 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
         request.audioBank = CurrentAudioBank();
     GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
-    // Closing the previous dialog notifies listeners. A listener may call this function again. That second call closes
-    // the new dialog, and `dialog` becomes null.
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
     if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);
+    // If a listener has opened another dialog while the previous one was being closed, `dialog` is already closed and
+    // null.
     if (dialog)
         dialog->ShowRecording();
 }

@@ -19,8 +19,8 @@ public:
     // Opens the dialog for the sound with the number `DefaultSoundIndex` in `request.audioBank`. If the bank is null,
     // uses that of the project or custom block that is being edited.
     void OpenAudioRecorder(AudioRecordingDialog::Request request);
-    // `forceClose` closes the dialog at once and keeps what is being recorded. Use it when a project is closed, before
-    // its recordings are unloaded.
+    // Closes the dialog and keeps what is being recorded. With `forceClose`, this happens at once, otherwise in the
+    // next frame. Use `forceClose` when a project is closed, because its recordings are then unloaded.
     void CloseAudioRecorder(bool ignoreOnDialogClosedCallback, bool forceClose);
 
     // The names of the dialog's buttons, and the areas that they cover, in pixels from the top left corner of the

@@ -47,7 +47,7 @@ public:
 
     void Created() override;
     void Update() override;
-    // Saves the recording when the app is paused, because there may be no further frame.
+    // Saves the recording when the app is paused, because the system may end a paused app.
     void PauseChanged(bool paused) override;
     void Destroyed() override;
 
@@ -80,8 +80,9 @@ private:
     Tweening::FloatTweener fade;
 
     DialogState currentState = DialogState::NoSound;
-    Engine::ClipPtr currentClip; // the whole recording
-    // The part of the recording that is played. While the sliders are moving to these times, they show other values.
+    Engine::ClipPtr currentClip; // the recording, with the parts that the user has cut off
+    // The times between which the recording is played. The sliders show these times, except while an animation moves
+    // them there.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

@@ -12,8 +12,8 @@ inline constexpr Engine::Vector2 InitialBlockPosition{-4, 2};
 DefinitionPtr CreateCompositeBlockDefinition(BlockType blockType, BlockCategory category, bool addInitialBlock,
                                              std::optional<BlockShape> shape = {},
                                              std::optional<PDataType> outputType = {}, MaybeFlavour outputFlavour = {});
-// Returns an independent copy. Until it is saved in a project, it still uses the sounds and pictures in the folder of
-// the original.
+// Returns an independent copy. The copy uses the sounds and pictures in the folder of the original until it is saved in
+// a project.
 DefinitionPtr CopyCompositeBlockDefinition(const PCompositeBlockDefinition& toCopy);
 // Returns a custom block for a new recording. Running the block plays the recording.
 DefinitionPtr CreateCompositeSoundBlockDefinition();

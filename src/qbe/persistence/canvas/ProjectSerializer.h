@@ -9,7 +9,7 @@ namespace Programming::ProjectSerializer {
 
 // The parameters and the return value of a custom block with this canvas.
 struct Interface {
-    std::vector<ValueFlavour> ParameterValueFlavours; // for all parameters up to the last one that is used
+    std::vector<ValueFlavour> ParameterValueFlavours; // one for each parameter, up to the last one on the canvas
     PDataType OutputType = PDataType::Dec;            // the type of the first reporter that is not plugged in
     ValueFlavour OutputValueFlavour;
 };

@@ -153,9 +153,9 @@ private:
             if (!plugged[i])
                 continue;
             auto reporter = Fit(*plugged[i]);
-            // Only removes a reporter if a changed custom block can be the reason why it does not fit, or if it is
-            // plugged into an old block that has no inputs any more. Otherwise the file is damaged, and the validation
-            // reports it.
+            // A reporter that does not fit is removed in two cases: a changed custom block can be the reason, or the
+            // reporter is plugged into an old block that has no inputs any more. Otherwise, the file is damaged. The
+            // reporter then stays, so that the validation reports it.
             bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&

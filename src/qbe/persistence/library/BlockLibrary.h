@@ -20,7 +20,8 @@ public:
     static FilePath UserBlockLibraryPath();
     static bool IsBuiltInLibraryBlock(const PCompositeBlockDefinition& definition);
 
-    // Returns the user's blocks first. They replace built-in ones with the same name.
+    // Finds all library blocks. If one of the user's blocks has the same name as a built-in one, only the user's is
+    // returned.
     static BlockDefinitionManager::MetadataViews LoadBlockList();
     // Reads the list of library blocks again. Must be called after the user's library has changed.
     static void UpdateLibraryBlocks();
