@@ -51,7 +51,8 @@ protected:
         app.Initialize(ToText(BleSettings::Filtering{GattService::AllServices()}));
     }
 
-    // Runs a frame and returns the lines that the app receives, without services and characteristics.
+    // Runs a frame and returns the lines that the app receives. Removes the IDs of the service and the characteristic
+    // from these lines.
     Texts Hear(double seconds = 0.02) {
         clock.Advance(seconds);
         loop.RunFrame();
@@ -164,7 +165,7 @@ TEST_F(RadioPluginTest, AHubThatReturnsWithAnotherServiceIsAnotherDevice) {
               (Texts{"DeviceConnectionStateChanged|a|Disconnected|%", "PacketDropped|a|6", "DeviceDisappeared|a",
                      "DeviceStateChanged|a|Visible|SHVi|" + ToText(bootloader) + "|-60|AQI="}));
 
-    // The new connection waits for the end of the old one.
+    // A new connection must wait until the old connection has ended.
     app.ConnectToDevice("a", SendStrategy::NoAck);
     EXPECT_EQ(radio->calls, Texts{"disconnect a"});
     radio->listener->OnDisconnected("a", "");
@@ -305,7 +306,7 @@ TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
         Hear(1 / 60.);
     EXPECT_NEAR(static_cast<double>(radio->written.size()), 20, 1);
 
-    // The parameters still apply after the hub was in its bootloader and has returned.
+    // The parameters must be kept while the hub is in its bootloader.
     app.SetNoAckParameters("a", 10, 100);
     Advertise("a", bootloader);
     radio->listener->OnDisconnected("a", "");

@@ -8,9 +8,11 @@
 // A fake Android runtime whose fields and methods have the values that a test has set. An object is named after the
 // calls that return it, for example "Util.getInstance".
 struct FakeAndroid : Engine::IAndroidRuntime {
-    std::vector<std::string> calls;                     // "Util.getInstance.setApplication(activity.getApplication)"
-    std::map<std::string, Engine::AndroidValue> values; // by field or method, such as "Build$VERSION.SDK_INT"
-    std::string failing;                                // a call that throws
+    // The calls so far, for example "Util.getInstance.setApplication(activity.getApplication)".
+    std::vector<std::string> calls;
+    // The values of fields and methods. A key is a name such as "Build$VERSION.SDK_INT".
+    std::map<std::string, Engine::AndroidValue> values;
+    std::string failing; // the call that throws an exception, in the same form as in `calls`
     bool attaches = true;
 
     bool AttachCurrentThread() override {

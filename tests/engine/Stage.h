@@ -17,8 +17,8 @@ protected:
     Engine::World world{loop};
     std::vector<std::string> errors;
 
-    // Closes the scenes before the members of the test are destroyed, because objects in the scenes may use them.
-    // A test that expects errors takes them out of `errors`, because any that are left make it fail.
+    // Closes the scenes before the members of the test are destroyed, because objects in the scenes may use these
+    // members. Then fails if `errors` is not empty, so a test that expects errors must remove them from `errors`.
     void TearDown() override {
         world.CloseScenes();
         EXPECT_EQ(errors, std::vector<std::string>());
@@ -40,7 +40,7 @@ protected:
             return testing::AssertionSuccess();
         return testing::AssertionFailure() << "still not so after " << seconds << " s: " << DescribeState();
     }
-    // Waits at most a minute. Ends the test if the condition is still false then.
+    // Runs frames until the condition is true. Ends the test if that takes longer than a minute.
     void Until(const std::function<bool()>& condition, std::source_location caller = std::source_location::current()) {
         if (auto result = Wait(60, condition); !result)
             throw std::runtime_error(caller.file_name() + (":" + std::to_string(caller.line())) + ": " +

@@ -96,7 +96,7 @@ TEST_P(BadLuck, HasOneResultAndCanBeMended) {
     }
     EXPECT_GT(successes, 50);
     std::erase_if(errors, [](auto& error) { return error.ends_with("a listener fails"); });
-    EXPECT_THAT(errors, IsEmpty()); // includes what the self-check of the Bluetooth bridge reports
+    EXPECT_THAT(errors, IsEmpty()); // includes violations of the protocol, which `BridgeChecker` reports
 }
 
 INSTANTIATE_TEST_SUITE_P(OnBothRoads, BadLuck, testing::Values(&DeviceType::Hub128, &DeviceType::Hub67),

@@ -42,7 +42,7 @@ TEST_F(OverTheAir, SendsTheseBytes) {
     Connect("own");
     auto image = HubSim::MakeOverTheAirImage(newRevision, 300);
     for (std::uint8_t i = 0; i < 44; ++i)
-        if (i < 24 || i >= 28) // except for the length in the image's header
+        if (i < 24 || i >= 28) // bytes 24 to 27 contain the length of the image, which must stay right
             image[i] = i;
     std::vector<Bytes> heard;
     hubs[0]->listener = [&](auto packet) { heard.emplace_back(packet); };

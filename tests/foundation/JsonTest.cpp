@@ -123,7 +123,7 @@ TEST(Json, ADerivedClassComesBackAsWhatItWas) {
     EXPECT_EQ(dynamic_cast<Loop&>(*read.inputs[2]).times, 3);
 }
 
-// In JSON, this is a number, a string or null.
+// A value that is written to JSON as a number, a string or null.
 struct Value {
     std::variant<std::monostate, float, std::string> content;
 };

@@ -84,8 +84,8 @@ TEST_F(PackagedTextsTest, ADamagedLanguageIsLeftOutAndNamed) {
     EXPECT_THAT(log.records, testing::Contains(testing::HasSubstr("fr-FR.json")));
 }
 
-// A new language may begin with a few texts. German must have all texts, and also the names of blocks, which English
-// derives from the blocks' types.
+// German must have all texts. Other languages may leave texts out. English leaves out the names of blocks, because it
+// derives them from the types of the blocks.
 TEST(Texts, TranslateWhatThereIsInEnglish) {
     Engine::FolderPackage package(ASSETS);
     auto read = [&](const std::string& file) {

@@ -58,8 +58,8 @@ TEST_F(ActivityRecords, ARecordIsReadAndWrittenByteForByte) {
     directory->SaveActivityMetaData(metaData);
     EXPECT_EQ(Data("activity/kinetra-metadata.json"), text);
 
-    // Reading also accepts lower-case names, numbers for enum values, and missing members. But a version must contain
-    // all of its four numbers.
+    // Lower-case names, numbers for enum values, and missing members must be accepted. But a version must contain all
+    // of its four numbers.
     directory->SaveText(ActivityMetaData::FileName, R"({"EntryCanvas": "play", "LayoutType": 1})");
     metaData = directory->LoadActivityMetaData();
     EXPECT_EQ(metaData.EntryCanvas, ActivityMetaData::Canvas::Play);

@@ -47,8 +47,8 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// Apart from composite blocks, each group of the palette may only contain blocks of certain categories. Most blocks get
-// their color from their category, so blocks of other categories could have a color that does not match the group.
+// Each group of the palette may only contain blocks of certain categories. Most blocks get their color from their
+// category, and this color must match the group. Composite blocks are exempt.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
@@ -121,7 +121,7 @@ TEST_F(ActivityStore, AFailedCopyLeavesNothing) {
     Engine::ReplaceFile(Own(made) / "program.json", "{");
     EXPECT_ANY_THROW(activities->DuplicateActivity(made));
     EXPECT_EQ(Engine::ListFolder(folder / "data/Activities")->size(), 1u);
-    // An unfinished copy, left behind when the app was killed, is not an activity. The next start deletes it.
+    // If the app was killed while it copied an activity, the next start must delete the unfinished copy.
     std::filesystem::create_directories(folder / "data/ActivitiesInWork/half");
     StartAnew();
     EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork/half"));
@@ -156,8 +156,9 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     auto whole = filesIn(Own(original));
 
     for (int round = 0; round < 8; ++round) {
+        // Uses up 1000 GUIDs. Otherwise each child process would create the same GUIDs as the previous child.
         for (int i = 0; i < 1000; ++i)
-            Common::Guid::New(); // otherwise each child process would create the same GUIDs as the previous child
+            Common::Guid::New();
         auto app = fork();
         if (app == 0)
             for (std::vector<Activity> copies;;) {

@@ -20,7 +20,7 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     ASSERT_EQ(Widgets().size(), 3u);
     EXPECT_TRUE(Pad().addButton->GetObject().IsActive());
 
-    // Moves a widget to another cell, tries to drop it on another widget, and deletes a third one.
+    // Moves the first widget to another cell, tries to drop it on the second widget, and deletes the third widget.
     auto& button = *Widgets()[0];
     Vector2 before = MiddleOf(button);
     Move(before, before + Vector2{0, 210});
@@ -189,8 +189,8 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     Press(view->endEditingButton);
     Frames(60);
     EXPECT_NE(HubSim::TurningMotors(hubs), "");
-    // The screen closes only after the program's thumbnail is stored, which is delayed here. Motors must not start
-    // again meanwhile.
+    // Motors must not start again while the screen is closing. Closing takes long here, because the screen waits until
+    // the thumbnail of the program is stored.
     bridge->CanvasHandling().CurrentProject()->Project().metaData->thumbnail = "thumbnail.png";
     pictures.isHeldUp = true;
     Press(view->backButton);
@@ -280,7 +280,7 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     Move(middle, middle + Vector2{100, 2 * cell});
     expectAt(400 + cell);
     Press(view->endEditingButton);
-    for (int i = 0; i < 2; ++i) { // the stored position must not drift
+    for (int i = 0; i < 2; ++i) { // opening the pad again must not move the widget
         LeaveScreen();
         OpenScreen();
         expectAt(400 + cell);
@@ -339,7 +339,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     EXPECT_THAT(log.records, testing::IsEmpty());
     if (root.GetObject().FindInChildren<ActivityPresentation>())
         LeaveScreen();
-    // Widgets of closed screens must not stay subscribed: they would answer these requests.
+    // Widgets of closed screens must be unsubscribed. Otherwise they would answer the requests that this loop sends.
     for (int address = 0; address < 100; ++address) {
         int answers = 0;
         auto ears = EventMediator::Instance().Subscribe(address, [&](const std::any&) { ++answers; });

@@ -48,7 +48,7 @@ protected:
         for (auto& widget : Widgets())
             items.push_back(widget->Definition->Item());
         auto& open = *bridge->CanvasHandling().CurrentProject();
-        open.CurrentCanvas()->SaveCanvas(); // only into the record in memory, not to disk
+        open.CurrentCanvas()->SaveCanvas(); // updates the record in memory, but writes no file
         return {CanvasText::Write(open.Project().program->mainCanvas), Describe(open.Project()), Describe(items)};
     }
 
@@ -156,8 +156,8 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         auto saved = OnDisk();
         if (!told.empty()) {
             EXPECT_THAT(saved.program, testing::AnyOf(told[0], told[1]));
-            // Each change is saved separately. So at most one widget, which was just being changed, may differ or be
-            // missing.
+            // After its last line in the journal, the killed process can have changed only one widget. So at most one
+            // widget may differ from this line or be missing.
             int changed = 0;
             std::istringstream widgets(told[2].get<std::string>());
             for (std::string widget; std::getline(widgets, widget);)

@@ -15,7 +15,7 @@ using namespace Programming;
 
 namespace {
 
-// Operates the palette and the other tools over the canvas by touch. Positions are in pixels.
+// Opens a program with its palette, and touches both. Positions are in pixels.
 class PaletteTest : public BridgeTest {
 protected:
     Root& root = NewObject("Root").Add<Root>();
@@ -85,8 +85,8 @@ protected:
                 return cell;
         return nullptr;
     }
-    // Creates a custom block and returns its type name. It gets a `Start` block inside, because an empty one is deleted
-    // when its canvas is left.
+    // Creates a custom block and returns its type name. Puts a `Start` block into the custom block, because a custom
+    // block that is left empty is deleted.
     std::string MakeOwnBlock() {
         ChooseGroup(PaletteGroup::Composite);
         auto button = palette->createCompositeBlockButton;
@@ -210,7 +210,7 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "two quick taps must create only one block";
-    std::optional<Vector2> zone; // middle of the custom block's preview; empty while it is closed
+    std::optional<Vector2> zone; // middle of the custom block's preview; empty while the preview is closed
     auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
     auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));
@@ -342,7 +342,7 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
     }
 }
 
-// Random play with two fingers, buttons and the back key.
+// Drags blocks at random with one or two fingers, presses buttons and goes back.
 class PalettePlay : public PaletteTest {
 protected:
     RandomPlay random{33};
@@ -363,8 +363,8 @@ protected:
             return {static_cast<float>(Below(1281)), static_cast<float>(160 + Below(641))};
         }
     }
-    // Returns the position of a random block, which a finger can then drag. If the canvas has more than 25 blocks,
-    // returns nothing instead of a block in the palette.
+    // Returns the position of a random block on the canvas or in the palette, for a finger to drag. If the canvas has
+    // more than 25 blocks, takes none from the palette, so that the program does not grow further.
     std::optional<Vector2> SomethingToHold() {
         if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); !blocks.empty() && Below(2))
             return MiddleOf(dynamic_cast<Block&>(*blocks[Below(blocks.size())]));

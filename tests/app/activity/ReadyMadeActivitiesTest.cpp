@@ -40,8 +40,8 @@ struct PackagedActivities : ControlPadTest {
         for (int frame = 0; frame < frames; ++frame) {
             Engine::FinishDecoding();
             Frame();
-            // Sounds of programs are played by the object of the `AudioPlaybackEngine`, sounds of widgets by the
-            // widgets.
+            // Looks for playing sounds in two places: programs play them on the object of the `AudioPlaybackEngine`,
+            // widgets play them in the scene.
             for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
                 for (auto source : place->FindAllInChildren<Engine::AudioSource>())
                     if (source->IsPlaying())
@@ -59,7 +59,7 @@ struct PackagedActivities : ControlPadTest {
         return data.type().name();
     }
 
-    // Presses the widget. If the widget is a control, also drags the finger. Returns whether this has any effect.
+    // Presses the widget, and drags the finger if the widget is a control. Returns whether this has any effect.
     bool Use(const AbstractWidget& widget) {
         int channel = widget.Definition->Item().ChannelId;
         auto before = Watch(60, channel);

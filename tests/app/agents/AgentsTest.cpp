@@ -124,7 +124,7 @@ TEST_F(AgentsTest, TheWayBackRestsWhileAScreenLeaves) {
     Open({"first"});
     Open({"second", 0.5f});
     Back();
-    Back(); // must not close the first page, too
+    Back(); // ignored, because the second page is still closing
     EXPECT_THAT(Story(), testing::Not(testing::HasSubstr("ends")));
     Frames(30);
     EXPECT_THAT(Story(), testing::HasSubstr("second ends"));
@@ -199,8 +199,8 @@ TEST_F(AgentsTest, WithoutInputNothingReactsAndNothingBehindIsTouched) {
     EXPECT_EQ(clicks, 1);
 }
 
-// Agents end inside their own callbacks, by the back key, or with their parents. No back action may remain for an agent
-// that has ended, and no agent may outlive its parent.
+// Opens and closes agents at random, even inside their own callbacks. No back action may remain for an agent that has
+// ended, and no agent may outlive its parent.
 TEST_F(AgentsTest, RandomPlay) {
     RandomPlay random(1);
     std::vector<std::pair<Ref<Page>, Ref<Page>>> pages; // each page and its parent

@@ -157,7 +157,7 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     Engine::Screen::Current().Changed();
     EXPECT_FALSE(IsOpen());
 
-    // A value that is still being typed is also stored when the app loses focus or the project closes.
+    // If the app loses focus or the project closes while the user types a value, this value must be stored.
     auto info = *project->Info();
     OpenPicker("WaitForTime");
     Type("5");

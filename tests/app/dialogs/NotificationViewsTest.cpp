@@ -30,7 +30,6 @@ protected:
                              .HeaderText = name,
                              .OkButtonText = "Ok"});
     }
-    // Returns the visible cards.
     std::vector<CardView*> Shown() {
         auto cards = world.FindAll<CardView>();
         std::erase_if(cards, [](auto card) { return !card->GetObject().template Get<Canvas>().IsEnabled(); });

@@ -97,7 +97,7 @@ protected:
         auto view = world.Find<View>();
         return view && view->GetObject().IsActive() ? view : nullptr;
     }
-    // Returns what the button shows after its animations: a badge, and "waves" while it searches.
+    // Returns what the button shows after its animations: a badge, and "waves" while the app searches for hubs.
     std::string Seen() {
         Frames(15);
         auto& view = *world.Find<ConnectionCenterButtonPresentation>();
@@ -164,7 +164,7 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Press();
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
-    // Further quick presses must not leave the screen.
+    // If the user presses the back key several times in a row, only the panel may close, not the screen.
     for (int i = 0; i < 3; ++i) {
         Frames(15);
         EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
@@ -308,7 +308,7 @@ TEST_F(HubButton, WithoutAutoConnectOnlyATapOpensTheList) {
     Frames(100);
     EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
     EXPECT_EQ(told, "opened closed ");
-    EXPECT_NE(manager.ScanState(), Voxa::DeviceManagerState::Scanning); // no more hubs are needed
+    EXPECT_NE(manager.ScanState(), Voxa::DeviceManagerState::Scanning); // the search must end when a hub is connected
 }
 
 TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
@@ -321,7 +321,7 @@ TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
     EXPECT_TRUE(Shown<Connection::FirmwareUpgradeView>());
     EXPECT_TRUE(button);
     ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>(); }));
-    // The hub reconnects by itself, even if the user opens the panel meanwhile.
+    // After the upgrade, the hub must reconnect by itself. Opening the panel for hubs must not prevent this.
     EXPECT_FALSE(IsConnected());
     Press();
     EXPECT_TRUE(Shown<Connection::AutoConnectView>());
@@ -382,7 +382,7 @@ class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
     RandomPlay random{0}; // the constructor adds the parameter to its seed
     // Hubs that were connected at the same time as another hub. When the other hubs disconnect, such a hub keeps its
-    // address until the next screen opens. So the only connected hub may have another address than 0.
+    // address until the next screen opens. So `WhatIsWrong` accepts an address other than 0 for these hubs.
     std::set<std::string> neighbours;
     std::string story;
 

@@ -171,7 +171,8 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     drag(20 - width, 100);
     EXPECT_EQ(letGo(), 0) << "there is no page before the first one";
 
-    // If the book is locked or hidden, the page under the finger is released. Programs can still turn pages.
+    // Locking or hiding the book must release the page under the finger. Programs must be able to turn the pages of a
+    // hidden book.
     drag(width - 20, -100);
     Say(BookCommand::DisableNavigation);
     Frames(30);

@@ -33,7 +33,7 @@ struct Program {
     std::vector<T> Heard() { return std::exchange(heard, {}); }
 };
 
-// Channels keep their last values, so each test uses its own channels.
+// Creates widgets and touches them. Each test uses its own channels, because a channel keeps its last value.
 class Widgets : public TouchStage {
 protected:
     PackagedPictures pictures;
@@ -402,7 +402,8 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     Move({250, 350});
     Move({250, 400});
     EXPECT_THAT(program.Heard(), ElementsAre(3)) << "the program must receive the gear that the lever moves to";
-    // While hidden, the lever is not notified when the finger is lifted. It snaps to the nearer end.
+    // Hiding the lever must release it, because a hidden lever is not notified when the finger is lifted. A released
+    // lever moves to the nearer end of its slot.
     gears.GetObject().SetActive(false);
     gears.GetObject().SetActive(true);
     Up({250, 400});
@@ -499,7 +500,7 @@ TEST_F(Widgets, TakeARadioBackToItsVolume) {
     program.Say(0);
     Frames(60);
     program.Heard();
-    radio.GetObject().SetActive(false); // programs can also run while the pad is hidden
+    radio.GetObject().SetActive(false); // the radio must return to its volume even on a hidden pad
     radio.ResetWidget();
     Frames(60);
     auto heard = program.Heard();
@@ -555,7 +556,8 @@ TEST_F(Widgets, OfTheLibraryAreBlackWhereNobodyKnowsTheirColour) {
     EXPECT_EQ(log.Count("ERROR There are no colours named \"bleu\""), 1);
 }
 
-// Every kind of widget receives extreme values of all types, including types that the widget does not use.
+// Sends extreme values of all types to every kind of widget, including types that the widget does not use. No widget
+// may report an error.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
     int address = 1030;
     for (auto kind : WidgetKinds::All()) {

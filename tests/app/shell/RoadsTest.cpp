@@ -153,7 +153,7 @@ TEST_F(RoadsTest, ANewUserAgreesAndSetsWhatTheNextStartKeeps) {
     EXPECT_FALSE(services->settings.GetNeverSleepTimeoutEnabled());
 }
 
-// Even if no file can be written, no screen is a dead end.
+// Even if no file can be written, the user must not get stuck on any screen.
 TEST_F(RoadsTest, LeadOnWhereNothingCanBeStored) {
     auto storage = Engine::Storage::Current();
     storage.data = "/dev/null/data";
@@ -190,7 +190,7 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
 
     lobby.freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
-    // A page can be left while it is still opening.
+    // Leaves two pages while they are still opening. After this, the previous page must react as usual.
     Until([this] { return Find<NamingPresentation>() != nullptr; });
     Back();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();

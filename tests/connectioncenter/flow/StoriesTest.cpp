@@ -33,7 +33,7 @@ TEST_F(Stories, FromTheFirstStartToTheLastHubSwitchedOff) {
                                     "DeviceFoundEvent Hub66", "ScanningStoppedEvent", "  connecting",
                                     "ConnectingEvent Hub64", "ConnectedEvent Hub64", "  succeeded"));
     Frames(50);
-    EXPECT_THAT(Told(), IsEmpty()); // the connection center waits for the end of the animation
+    EXPECT_THAT(Told(), IsEmpty()); // the connection center must wait until the success animation has ended
     Find<AutoConnectView>()->afterSuccess();
     EXPECT_THAT(Told(), ElementsAre("ScanningStartedEvent", "ViewClosedEvent AutoConnectPresenter"));
 
@@ -78,7 +78,7 @@ TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
                             "ViewOpenedEvent PermissionPrimingPresenter", "FailedToAllowAllPermissions",
                             "ViewClosedEvent DeviceOverviewPresenter", "ViewClosedEvent PermissionPrimingPresenter"));
     center->Start(false);
-    Find<PrimingView>()->Destroy(); // as if its scene had been closed
+    Find<PrimingView>()->Destroy(); // the view can be destroyed with its scene, and must then be created again
     center->OpenDeviceOverview();
     EXPECT_TRUE(Find<PrimingView>());
     access.Allow(true); // the user grants the permission in the system's settings
@@ -345,7 +345,7 @@ TEST_F(Stories, AHubThatIsAloneStaysWhereAPersonPutsIt) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
     auto& addresses = center->ConnectionHandler().GetDeviceAddressLookup();
     addresses.SetVoxaDeviceOrder({{0, "hub 1"}, {1, "hub 2"}});
-    hubs["hub 3"]->SwitchOff(); // this must not change the number of hub 2
+    hubs["hub 3"]->SwitchOff(); // switching off hub 3 must not change the number of hub 2
     Frames(1000);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
@@ -380,8 +380,8 @@ TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
     EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
 }
 
-// While Bluetooth is off, the app must ask for it only once. On iOS, the app only knows from the state of the Bluetooth
-// adapter whether Bluetooth is on.
+// While Bluetooth is off, the app must ask for it only once. This is tested for iOS, because iOS does not report
+// whether Bluetooth is on. There the app has to use the state of the Bluetooth adapter.
 TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     struct IPhone : Engine::System {
         Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }

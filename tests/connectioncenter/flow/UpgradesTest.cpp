@@ -207,7 +207,7 @@ TEST_F(Upgrades, LeaveNoHubConnectedWithoutANumber) {
     Frames(50);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
-    // Firmware upgrades connect hubs without asking the connection center. `MaxDevices` must still apply.
+    // `MaxDevices` must apply even if a hub is connected without asking the connection center, as firmware upgrades do.
     manager->ConnectToDevice(*Device("hub 2"));
     Frames(400);
     EXPECT_THAT(center->IsConnectedTo(), ElementsAre(Device("hub 1")));

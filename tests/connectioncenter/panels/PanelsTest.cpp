@@ -207,7 +207,7 @@ TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     presenter->Deactivate();
     Frames(20);
     EXPECT_THAT(Rows(), IsEmpty());
-    handler.OnDeviceFound(handler.devices[0]); // while the list is closed
+    handler.OnDeviceFound(handler.devices[0]); // a hub that is found while the list is closed must not get a second row
     presenter->Activate(handler);
     Frames(60);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near"));

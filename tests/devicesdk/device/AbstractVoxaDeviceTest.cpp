@@ -128,11 +128,11 @@ TEST_F(HubTest, TellsAClosedConnectionFromALostOne) {
     hub->Connect(); // too early: the old connection is still being closed
     ble->Become(DeviceConnectionState::Disconnected);
     ConnectAndLose();
-    hub->Disconnect(); // nothing to close
+    hub->Disconnect(); // must have no effect, because the connection is already lost
     hub->Connect();
     ConnectAndLose();
     hub->Connect();
-    hub->Disconnect(); // before the attempt was even reported
+    hub->Disconnect(); // must count as `Closed`, although Bluetooth has not reported the attempt yet
     ble->Become(DeviceConnectionState::Connecting);
     ble->Become(DeviceConnectionState::Disconnected);
     using enum DeviceDisconnectReason;

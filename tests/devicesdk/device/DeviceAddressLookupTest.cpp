@@ -65,7 +65,7 @@ TEST_F(AddressTest, EachHubKeepsItsPlaceUntilAnotherNeedsIt) {
     EXPECT_EQ(given, 2);
     EXPECT_EQ(Address("c"), std::nullopt);
 
-    Hub("a").state = DeviceState::InterrogationFailed; // it keeps its address
+    Hub("a").state = DeviceState::InterrogationFailed; // hub "a" must keep its address
     EXPECT_EQ(Address("c"), std::nullopt);
     Hub("a").state = DeviceState::DisconnectedAdvertising;
     EXPECT_EQ(Address("a"), 0);

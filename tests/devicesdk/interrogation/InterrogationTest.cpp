@@ -253,8 +253,8 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
-    // Nothing is requested for this pair, because it uses the cache file of the sensor on port 1. Cache files are named
-    // after type and revisions, and a pair takes its revisions from one of its parts.
+    // The pair on port 16 has the same type and revisions as the sensor on port 1. So its data comes from the same
+    // cache file, and nothing is requested.
     Hear(MessageHubAttachedIOVirtualAttached{
         .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
     EXPECT_EQ(Sent(), Texts{});

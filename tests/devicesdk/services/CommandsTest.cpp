@@ -25,7 +25,8 @@ std::string Sent(void (*set)(Command&)) {
     return Sent(command);
 }
 
-// Commands that end by themselves, or that later commands depend on, must all reach the hub.
+// A newer command may replace a command that waits to be sent. This must not happen to commands that end by themselves,
+// or that later commands depend on.
 TEST(Commands, MayBeReplacedWhenOnlyTheNewestCounts) {
     EXPECT_TRUE(VoxaTachoMotorCommon::SetSpeedCommand().MayBeReplaced());
     EXPECT_FALSE(VoxaTachoMotorCommon::SetSpeedDegreesCommand().MayBeReplaced());

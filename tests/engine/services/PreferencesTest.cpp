@@ -65,8 +65,8 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
 TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
     TemporaryFolder folder;
     auto file = folder / "preferences.txt";
-    // Creates a folder at the path of the file, because nobody can read a folder as a file. Root could read a file even
-    // without permission.
+    // Makes the file unreadable by creating a folder at its path. Removing the permission to read would not be enough,
+    // because root can read every file.
     std::filesystem::create_directories(file / "treasure");
     Preferences preferences(file);
     preferences.SetText("new", "1");

@@ -15,8 +15,9 @@ TEST(Resampler, KeepsWhatTheNewFrequencyCanHold) {
         int from, to;
         double pitch, level;
     } cases[]{
+        // The last tone must become silent, because samples at 28,000 Hz can only hold tones below 14,000 Hz.
         {48000, 28000, 440, 0.5}, {44100, 28000, 10000, 0.5}, {28000, 48000, 10000, 0.5},
-        {8000, 28000, 440, 0.5},  {28000, 28000, 440, 0.5},   {48000, 28000, 18000, 0}, // too high for 28,000 Hz
+        {8000, 28000, 440, 0.5},  {28000, 28000, 440, 0.5},   {48000, 28000, 18000, 0},
     };
     for (auto& [from, to, pitch, level] : cases) {
         SCOPED_TRACE(testing::Message() << from << " to " << to << ", " << pitch);
@@ -24,7 +25,7 @@ TEST(Resampler, KeepsWhatTheNewFrequencyCanHold) {
         std::vector<float> samples, converted;
         for (int i = 0; i < from; ++i) {
             samples.push_back(float(0.5 * std::sin(2 * std::numbers::pi * pitch * i / from)));
-            if (samples.size() == std::size_t(i / 700 + 1)) { // in pieces of growing size
+            if (samples.size() == std::size_t(i / 700 + 1)) { // converts the samples in pieces of growing size
                 resampler.Convert(samples, converted);
                 samples.clear();
             }

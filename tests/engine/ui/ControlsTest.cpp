@@ -91,7 +91,7 @@ protected:
     Slider& slider = NewSlider();
     std::vector<float> values;
 
-    // A track of 200 by 20 with a handle of 20.
+    // Creates a slider of 200 by 20 units. Its handle is 20 units wide.
     Slider& NewSlider() {
         Node node{"slider",
                   Anchored(Place::BottomLeft, 200, 20, 100, 100),

@@ -10,7 +10,7 @@ protected:
     Keyboard keyboard{loop};
     Event<Key, bool>& change = DeviceInput::Current().KeyChanged;
 
-    // d: went down, h: is held, u: was released.
+    // Returns a letter for each state of the key: "d" (went down), "h" (is held), "u" (was released).
     std::string States(Key key) {
         return std::string(keyboard.WentDown(key) ? "d" : "") + (keyboard.IsHeld(key) ? "h" : "") +
                (keyboard.WasReleased(key) ? "u" : "");

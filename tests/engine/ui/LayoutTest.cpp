@@ -142,8 +142,8 @@ TEST_F(LayoutTest, AFittedTextHasItsSizeInTheNextStatement) {
     EXPECT_EQ(paragraph.Rect().Height(), 30);
 }
 
-// The width of the column determines how the text in it wraps. The height of the text then determines the height of its
-// row, and the height of the row determines the height of the column.
+// One pass must be enough, although the sizes depend on each other. The width of the column determines how the text
+// wraps, the text determines the height of the row, and the row determines the height of the column.
 TEST_F(LayoutTest, NestedGroupsSettleInOnePass) {
     root.Rect().SetSize({60, 0});
     root.Add<Column>(LineStyle{.expandWidth = true});

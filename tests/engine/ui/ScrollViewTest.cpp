@@ -106,7 +106,7 @@ TEST_F(ScrollViewTest, AnElasticEndGivesWayAndSpringsBack) {
     EXPECT_GT(scroll.VerticalPosition(), 1);
     Frames(10);
     EXPECT_EQ(Place(), pulled);
-    // If the list is released and caught again on its way back, it stays where it is.
+    // If the user catches the list on its way back, the list must stay where it is.
     Up({100, 80});
     Frames(3);
     float caught = Place();
@@ -160,7 +160,7 @@ TEST_F(ScrollViewTest, PositionsAreSharesOfWhatIsHidden) {
     Frames(3);
     EXPECT_EQ(changes, (std::vector<float>{1, 0.25f, 0}));
 
-    // A short list rests at its top.
+    // A list that is shorter than the view must stay at the top.
     list.SetSizeDelta({0, 100});
     Frames(100);
     EXPECT_EQ(Place(), 0);

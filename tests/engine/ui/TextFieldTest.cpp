@@ -76,8 +76,8 @@ TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
 
 TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
     struct Case {
-        // "<" and ">" move the cursor, "{" and "}" also select, "^" and "$" go to the start and the end, "b" is
-        // Backspace, "d" is Delete. Other characters are typed.
+        // "<" and ">" move the cursor, "{" and "}" select the characters that the cursor passes, "^" and "$" go to the
+        // start and the end, "b" is Backspace, "d" is Delete. Other characters are typed.
         const char* keys;
         const char* result;
     };
@@ -154,7 +154,7 @@ TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
     Frame();
     EXPECT_EQ(Shown(), "a日b");
 
-    // A tap elsewhere, for example on "OK", also enters the word that is being composed.
+    // If the user taps elsewhere, for example on "OK", the word that is being composed must be entered.
     device.TextComposing("本");
     Frame();
     Tap({500, 500});

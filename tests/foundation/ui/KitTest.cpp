@@ -101,7 +101,7 @@ TEST_F(KitTest, APanelKeepsTheTypedFieldAboveTheKeyboard) {
 
     view.fields[0]->BeginEditing();
     Frames(30);
-    EXPECT_NEAR(low(panel), 800 - 12 - 600, 0.1); // limited by the upper edge of the screen
+    EXPECT_NEAR(low(panel), 800 - 12 - 600, 0.1); // the panel must not rise above the upper edge of the screen
     view.fields[3]->BeginEditing();
     Frames(30);
     EXPECT_NEAR(low(view.fields[3]->Rect()), 400 + 12, 0.1);

@@ -21,8 +21,8 @@ protected:
     Completion Complete() {
         return [this] { ++completions; };
     }
-    // Creates the objects that update the tweeners of the app and of the connection center, and runs their first frame,
-    // in which no tweener advances.
+    // Runs the first frame of the objects that update tweeners, because no tweener advances in this frame. `TweenWait`
+    // creates these objects, one for the app and one for the connection center.
     void SetUp() override {
         TweenerExtensions::TweenWait(0, {});
         Center::TweenWait(0, {});

@@ -13,7 +13,7 @@ public:
     virtual Engine::Color GetColorFromFlavor(ValueFlavour flavour, int value) = 0;
 };
 
-// Used until the app provides the looks of values.
+// The text and the color of every value until the app provides the looks of values.
 struct DefaultParameterValueLook final : IParameterValueLook {
     std::string Text = "N/A";
     Engine::Color Color{1, 0, 1, 1};
@@ -38,7 +38,7 @@ public:
         lookProvider = std::move(provider);
     }
 
-    // The icons of the sound or variable with this number.
+    // Each of these functions returns the icon of the sound or variable with this number.
     Engine::SpritePtr GetLibraryIconForIndex(int sound) const;
     Engine::SpritePtr GetVariableIconForIndex(int variable) const;
 

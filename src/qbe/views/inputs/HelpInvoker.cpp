@@ -59,8 +59,8 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // Clears the flag of an earlier long press, because `BeginDrag` would ignore this drag. `PointerDown` usually does
-    // this, but is not called if the press was handled by a field or a button of the block.
+    // If a field or a button of the block has handled the press, `PointerDown` was not called. Then the flag of an
+    // earlier long press must be cleared here, because `BeginDrag` would ignore this drag.
     if (!pointerDownId)
         longPressActivated = false;
 }

@@ -50,7 +50,7 @@ private:
     // The pointer that presses a block. All blocks share this ID, because only one pointer at a time can press a block.
     inline static std::optional<int> pointerDownId;
     bool holdsPointer = false;    // whether this object has set `pointerDownId`
-    std::optional<int> pressedBy; // the only pointer whose click is forwarded
+    std::optional<int> pressedBy; // the pointer that pressed this block last; clicks of other pointers are ignored
 };
 
 } // namespace Programming

@@ -23,7 +23,7 @@ public:
     IArgumentHandle& Handle() const { return *handle; }
 
     ValueFlavour CurrentValueFlavour() const { return flavour; }
-    // Also adjusts the value to the flavour's range.
+    // Changes the flavour, and adjusts the value to the range of the new flavour.
     void SetValueFlavour(ValueFlavour newFlavour);
 
     const Value& GetValue() const { return parameter->DefaultValueProvider->Value(); }
@@ -38,15 +38,15 @@ public:
         std::optional<float> Min, Max;
     };
     // Returns the limits for the value of the reporter `block`. They come from the parameter that the reporter is
-    // plugged into. If this parameter belongs to another plugged-in reporter, outer parameters can narrow the limits,
-    // but cannot add a missing one.
+    // plugged into. If this parameter belongs to a reporter that is plugged in as well, the limits for the value of
+    // that reporter can narrow them, but cannot add a missing limit.
     static Limits GetInheritMinMax(const Block& block);
 
     // Adds the picture of the field to `sources`. The ghost, which shows where a dragged block will snap, is made of
     // copies of these pictures. The icon on the field is left out, because overlapping pictures would darken the ghost.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
-    // Keeps the press from the block. Otherwise a long press on the field would request help.
+    // Handles the press, so that the block does not receive it. Otherwise a long press on the field would request help.
     void PointerDown(Engine::Pointer&) override {}
     void PointerClick(Engine::Pointer& pointer) override;
     // Closes the picker if it is open for this field.

@@ -10,7 +10,7 @@ namespace Programming {
 class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
 public:
     Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
-    // The display has become visible (true) or hidden (false).
+    // Tells the app that the display has become visible (true) or hidden (false).
     Engine::Event<bool> OnParentChangedActiveState;
 
     void SetSuspended(bool suspend) override {
