@@ -68,7 +68,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Digger")), 0);
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Lookout")), 1);
 
-    // The second hub is tilted.
+    // The tilt sensor of the second hub must report its angles.
     auto tilt = Device("Lookout")->FindService(IOType::VQIOTypeTiltSensor, false);
     ASSERT_NE(tilt, nullptr);
     hubs["Lookout"]->At(1).SetReading(0, {10, -20});
@@ -76,7 +76,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     ASSERT_TRUE(Wait(1, [&] { return tilt->ValueForMode(0) != nullptr; }));
     EXPECT_THAT(tilt->ValueForMode(0)->SIValues, ElementsAre(10, -20));
 
-    // A quarter turn of one motor, then a half turn of both together.
+    // Turns one motor by 90 degrees, then both motors together by 180 degrees.
     std::vector<bool> done;
     auto tell = [&](bool isCompleted) { done.push_back(isCompleted); };
     VoxaTachoMotorCommon::SetSpeedDegreesCommand quarterTurn;
@@ -95,7 +95,8 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_NEAR(Angle("Digger", 0), 270, 1);
     EXPECT_NEAR(Angle("Digger", 1), 180, 1);
 
-    // The connection to one hub breaks while its motor runs. The other hub stays connected.
+    // The connection to one hub breaks while its motor runs. The motor's command must fail, and the other hub must stay
+    // connected.
     VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
     drive.Speed = 100;
     drive.MilliSeconds = 10000;
@@ -222,8 +223,8 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); });
 }
 
-// The app sends new speeds in every frame, as when a user moves a slider. Usually, these are more than the connection
-// can transmit. The motors must still stop without delay when the speed becomes 0.
+// The motors must stop without delay when their speed is set to 0, even if the app has sent more commands than the hub
+// can process. This happens when a user moves a slider.
 TEST_F(Playing, WithMotorsThatStopAtOnce) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     Connect("Racer");
@@ -262,12 +263,13 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
     }
 }
 
-// Without scanning, the app only learns from its connection attempts whether a hub is there.
+// The state of a hub must be right even while the app does not scan. The app then only learns from its connection
+// attempts whether the hub is there.
 TEST_F(Playing, WithAHubThatIsThereOrNot) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     manager->StopScanning();
     std::vector<DeviceState> states; // only the states without a connection
-    // Connects again as long as the hub counts as visible.
+    // Connects the hub again each time that its state becomes `DisconnectedAdvertising`.
     Device("Racer")->OnDeviceStateUpdated.Add([&](IVoxaDevice& hub, DeviceState, DeviceState state) {
         if (state == DeviceState::DisconnectedAdvertising || state == DeviceState::DisconnectedNotAdvertising)
             states.push_back(state);
@@ -405,7 +407,8 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
     EXPECT_EQ(driven, 12 + 5); // 12 motors and 5 pairs of motors
 }
 
-// Connections break, hubs switch off, and packets get lost, damaged or delayed at random.
+// Connections break, hubs switch off, and packets get lost, damaged or delayed at random. Nevertheless, each command
+// must be answered exactly once, and all hubs must be ready at the end.
 TEST_F(Playing, AThousandTimesWithBadLuck) {
     constexpr unsigned seed = 4711;
     std::mt19937 random(seed);
@@ -479,8 +482,8 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
                 if (auto device = Device(name))
                     play(device, *hub);
 
-        // Connects all hubs once more without the cache, and does nothing else. Each hub must end up ready or
-        // disconnected.
+        // Clears the stored modes of sensors and motors, so that hubs must report them again, and connects all hubs.
+        // Without further actions of the test, each hub must end up ready or disconnected.
         manager->ClearPersistedModeInformationCache();
         for (auto& [name, hub] : hubs)
             if (auto device = Device(name))

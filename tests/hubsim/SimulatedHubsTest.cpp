@@ -290,7 +290,7 @@ TEST_F(SimulatedHubs, SayWhatBecomesOfCommandsThatMeet) {
     Run(1);
     EXPECT_THAT(Feedback(0), ElementsAre(0x01, 0x10, 0x0A));
 
-    Command(0, Sub::DIRECT_MODE_WRITE, {9, 0}); // no such mode
+    Command(0, Sub::DIRECT_MODE_WRITE, {9, 0}); // the motor has no mode 9
     Run(0.04);
     EXPECT_THAT(Feedback(0), ElementsAre(0x01, 0x0C));
 }

@@ -96,8 +96,8 @@ void AgreeToTheTerms(const QTemporaryDir& folder) {
     preferences.write("settings\t{\"IsPrivacyPolicyAccepted\":true}\n");
 }
 
-// Checks that the app ends without a crash or a leak. The leak check itself may fail, because threads of the graphics
-// driver can end while it runs.
+// Checks that the app ends without a crash or a leak. The exit code does not count if the leak checker itself has
+// failed. This can happen when threads of the graphics driver end during the check.
 void ExpectToEndWell(QProcess& app) {
     ASSERT_TRUE(app.waitForFinished(60000));
     auto said = app.readAll();

@@ -395,8 +395,8 @@ TEST_F(RenderingTest, AViewAtRestLooksAsIfItHadNeverMoved) {
     Storage::SetCurrent(storage);
 }
 
-// Deletes the `crowd` of pictures, and changes a color until frame 130. Then nothing changes for more than 600 frames,
-// so that the renderer frees the memory that it no longer needs for pictures.
+// Makes the renderer free the memory that it no longer needs for pictures. To do so, deletes the `crowd` of pictures,
+// and later lets more than 600 frames pass in which nothing changes.
 struct Flicker : Component {
     Ref<Object> crowd;
     void Update() override {

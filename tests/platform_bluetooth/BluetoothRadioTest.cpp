@@ -178,7 +178,7 @@ TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
 }
 
 // When a hub starts its bootloader, BlueZ still reports the old services of the hub. The radio must report the service
-// of the bootloader instead. To do so, it may make BlueZ forget the hub, unless the hub is paired.
+// of the bootloader instead. For this, it may make BlueZ forget the hub, but only if the hub is not paired.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     for (auto& id : {lookout, tram, tractor}) {
         SCOPED_TRACE(id);

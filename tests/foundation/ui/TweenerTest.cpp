@@ -21,8 +21,8 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // Runs the first frame that has tweeners, in which they do not advance yet. The app and the connection center have
-    // separate tweeners, so this starts one of each.
+    // Runs one frame to start the stopwatch that measures the time for tweeners. They only advance from the next frame
+    // on. The app and the connection center have a stopwatch each, so this starts one tweener of each.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;

@@ -11,8 +11,8 @@ inline QVariant Call(const QString& path, const QString& interface, const QStrin
     return bus.call(call).arguments().value(0);
 }
 
-// Controls the simulated hubs and the Bluetooth adapter. For example, "SwitchOff" switches the adapter off. `Do` in
-// StandIn.cpp implements all deeds.
+// Changes something about the simulated hubs or the Bluetooth adapter. `deed` is the name of the change. For example,
+// "SwitchOff" switches the adapter off. `BlueZ::Do` in StandIn.cpp handles all names.
 inline void Do(const QString& deed, const QVariantList& arguments = {}) {
     Call("/hands", "kinetra.Hands", deed, arguments);
 }

@@ -30,7 +30,7 @@ const QString busName = "org.bluez", adapter = "/org/bluez/hci0", adapterInterfa
               inProgress = "org.bluez.Error.InProgress", notReady = "org.bluez.Error.NotReady";
 constexpr quint16 testCompany = 0xFFFF;
 
-// In milliseconds.
+// Durations and intervals of the simulated Bluetooth, in milliseconds.
 constexpr int scanOrderTime = 20, advertisingInterval = 250, connectionTime = 200, attemptTime = 40000,
               discoveryTime = 200, connectionInterval = 30, disconnectionTime = 500, restartTime = 300;
 constexpr int packetsPerInterval = 4;

@@ -59,7 +59,7 @@ struct MicrophoneBlocks : testing::Test {
         project.program = std::make_shared<PProgram>();
         BlockVisitorList::Current().RunAllBlockVisitors(canvas, project);
     }
-    // Returns the level and the pitch that programs read half a second later.
+    // Waits half a second, then returns the level and the pitch that programs read.
     std::string Read() {
         run.Frames(25);
         return run.Evaluate("MicrophoneLevel") + " " + run.Evaluate("MicrophonePitch");

@@ -22,8 +22,8 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Inside Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))",
          "none 2 1 3"},
-        // A strip in the lane of a custom block keeps its own local variables. But if the custom block runs the lane
-        // inside a `VariableScope`, the strip uses the global variable of that scope.
+        // The custom block `Given` runs its lane inside a `VariableScope`. The strip in the lane then reads the global
+        // variable of that scope, but its own local variable.
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Given[Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))] Say(GlobalVariableFetch(1))",
          "1 8 2"},

@@ -245,8 +245,8 @@ TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
     }
 }
 
-// If the user leaves the canvas while a number pad is open, the chosen value must be saved, although the number pad
-// only reports the value when it closes.
+// A number pad only reports the chosen value when it closes. If the user leaves the canvas while the number pad is
+// open, the value must be saved nevertheless.
 TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
     DragBehind("Start", "WaitForTime");
     auto own = NewBlockWith("End");

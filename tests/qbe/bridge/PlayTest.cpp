@@ -16,7 +16,8 @@ struct WithFirmware {
     Firmware::HubFirmware firmware;
 };
 
-// Random play with four hubs, many motors, and programs with sound.
+// Starts programs with motors and sounds at random, while hubs disconnect and panels open. After a stop, no motor may
+// turn and no sound may play.
 class Play : WithFirmware, public BridgeTest {
 protected:
     RandomPlay random{20264};

@@ -33,7 +33,8 @@ TEST_F(RecordedSounds, StayWithAProjectThatClosesMeanwhile) {
     RecordAndClose();
     EXPECT_EQ(SoundsIn(own.ProjectLocation), std::vector{-1});
 
-    // The new sound is the only change. This project is never overwritten, so the sound is saved in a copy of it.
+    // This project is never overwritten. So the new sound must be saved in a copy of the project, even if nothing else
+    // has changed.
     auto sample = std::make_shared<ProjectFolder>(projects.CreateProject().ProjectLocation->DebugName(),
                                                   SaveStrategy::SaveInNewFolder);
     auto before = persistence->GetUserDefinedProjectFolders().size();

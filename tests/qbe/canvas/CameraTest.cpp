@@ -75,7 +75,8 @@ TEST_F(CameraTest, ZoomsAroundWhatLiesBetweenTwoFingers) {
     EXPECT_GT(camera->CurrentZoom(), 4.5f);
 }
 
-// The canvas neither jumps nor stops when fingers come and go.
+// While the user drags the canvas, fingers may touch the screen or leave it. This alone must not move the canvas, and
+// the last finger must still be able to drag it.
 TEST_F(CameraTest, IsHandedFromFingerToFinger) {
     Load("Start WaitForTime(1) End");
     auto block = camera->WorldToScreenPoint(HandleOf("WaitForTime"));
@@ -144,7 +145,7 @@ TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
     EXPECT_EQ(At(low / 100), At({3.2f, low.y / 100}));
     EXPECT_EQ(At(high / 100), At({12.8f, high.y / 100}));
     EXPECT_NEAR(low.y - 160, 800 - high.y, 1);
-    camera->SetMaxZoom(2); // too close to show all blocks
+    camera->SetMaxZoom(2); // with this limit, the screen cannot show all blocks at once
     facade.CanvasZoomToFit();
     Frames(40);
     EXPECT_NEAR(camera->WorldToScreenPoint(bounds.Min()).x, 320, 1) << "the beginning of the program must be visible";

@@ -257,8 +257,8 @@ TEST_F(DragAndDropTest, EndsWhateverFails) {
         Frame();
         ExpectCanvasToAnswer();
     }
-    // Only two kinds of errors may be logged: those that the callbacks throw, and the one that a block has no view any
-    // more, because it was deleted during its drag.
+    // Only two kinds of errors may be logged. The first comes from the callbacks that throw. The second says that a
+    // block has no view, because the test has deleted the block during its drag.
     EXPECT_THAT(std::exchange(errors, {}),
                 testing::Each(testing::AnyOf("std::runtime_error: broken",
                                              testing::HasSubstr("There is no Programming::ISnapBlockView"))));

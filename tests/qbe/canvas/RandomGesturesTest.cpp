@@ -10,7 +10,7 @@ using Engine::DeviceInput;
 
 namespace {
 
-// Random gestures with up to three fingers.
+// Touches the canvas at random with up to three fingers. `FindFault` then checks the blocks.
 class RandomGestures : public CanvasTest {
 public:
     RandomPlay random{20261};
@@ -199,7 +199,7 @@ std::string RandomGestures::FindFault() {
 }
 
 TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
-    // One call of a listener in twenty fails.
+    // Makes about one in twenty calls of a listener fail.
     auto maybeFail = [&](auto&&...) {
         if (Below(20) == 0)
             throw std::runtime_error("a listener failed");

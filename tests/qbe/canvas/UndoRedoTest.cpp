@@ -116,7 +116,7 @@ TEST_F(UndoRedoTest, WhatChangesTheCanvasIsOneStep) {
         Load("Start WaitForTime(1) End; SwitchCase(0 | 1)[|End]");
         auto before = State();
         change();
-        Frames(2); // the camera may still be moving
+        Frames(2);
         auto after = State();
         EXPECT_EQ(counts, std::to_string(expected) + " 0");
         EXPECT_EQ(steps.HasCanvasChanged(), expected > 0);

@@ -20,8 +20,8 @@ public:
     std::vector<const char*> StripHeads, Blocks;
 
     int FramesPerStep = 1;
-    // Acts on the surroundings of the programs, such as the hubs. `LeftOutside` returns what a stop has left behind
-    // there, or an empty text.
+    // `ActOutside` changes something that programs use, for example disconnects a hub. `LeftOutside` returns what still
+    // runs after a stop, for example a motor, or an empty text.
     std::function<void(std::mt19937& random)> ActOutside = [](auto&) {};
     std::function<std::string()> LeftOutside = [] { return std::string(); };
     // For programs that end by themselves: the number of frames after which they must have ended.

@@ -4,7 +4,7 @@
 
 using namespace Programming;
 
-struct Engine::Pointer {}; // the details of a tap don't matter here
+struct Engine::Pointer {}; // empty, because these tests never read it
 
 namespace {
 

@@ -8,7 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// A robot with a Glint sensor on C, and a digger with a light on A, an LED matrix on B, and sensors on C and D.
+// Runs programs with two hubs: a robot with a Glint sensor on port C, and a digger with a light on port A, an LED
+// matrix on port B, and sensors on ports C and D.
 struct LightRun : HubRun {
     LightRun() : HubRun{DeviceType::Hub64, DeviceType::Hub128} {
         AddLightBlocks();

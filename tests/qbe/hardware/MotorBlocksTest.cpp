@@ -13,7 +13,8 @@ struct Case {
     const char *Blocks, *Told;
 };
 
-// A robot with motors on A, B and D, a tram with a simple motor, and a digger with motors on A and B.
+// Runs programs with three hubs: a robot with motors on ports A, B and D, a tram with a simple motor, and a digger with
+// motors on ports A and B.
 struct MotorRun : HubRun {
     MotorRun() : HubRun{DeviceType::Hub64, DeviceType::Hub32, DeviceType::Hub128} { AddMotorBlocks(); }
 
@@ -65,7 +66,7 @@ TEST(MotorBlocks, DriveTwoMotorsAsOne) {
         {"DrivebaseBothBrake DrivebaseBothFloat DrivebaseBothHold", "0:16 51-00-7F, 0:16 51-00-00, 0:16 07-00-64-00, "},
         {"DrivebaseBothSpeedSteering(80, 25)", "0:16 08-50-28-64-03, "},
         {"DrivebaseBothSpeedSteeringDegrees(50, 0, -720.9)", "0:16 0C-D0-02-00-00-CE-CE-64-7F-03, "},
-        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // exactly 1500 ms
+        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // not rounded: 1500 ms
         {"DrivebaseBothSpeedTank(20, -30)", "0:16 08-14-E2-64-03, "},
         {"DrivebaseBothSpeedTankDegrees(20, -30, -90)", "0:16 0C-5A-00-00-00-EC-1E-64-7F-03, "},
         {"DrivebaseBothSpeedTankDuration(20, 30, 0.0025)", "0:16 0A-02-00-14-1E-64-7F-03, "},
@@ -166,7 +167,7 @@ TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
     }
 }
 
-// Tests the blocks that have no parameter for the hub.
+// Blocks that have no parameter for the hub must control the hub that was connected first.
 TEST(MotorBlocks, DriveTheHubThatWasConnectedFirst) {
     HubRun run{DeviceType::Hub64, DeviceType::Hub64};
     AddMotorBlocks();

@@ -16,7 +16,7 @@ namespace {
 struct SensorRun : HubRun {
     explicit SensorRun(std::initializer_list<DeviceType> types) : HubRun(types) { AddSensorBlocks(); }
 
-    // Makes these reporters the only ones in the project.
+    // Simulates that the project contains only these reporters. This decides which values the sensors report.
     void Use(std::initializer_list<std::string> reporters) {
         for (auto& reporter : reporters)
             Write("Start Say(" + reporter + ")");

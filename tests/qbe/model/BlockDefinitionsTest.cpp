@@ -146,7 +146,7 @@ TEST(UserMadeBlocks, TakeTheirParametersFromTheirRecord) {
     formal.configuredFlavour = ValueFlavourType::Speed;
     formal.defaultValue = 30.0f;
     formal.minValue = 5.0f;
-    formal.maxValue = 50; // ignored, because it is not a decimal
+    formal.maxValue = 50; // an integer; ignored, because only decimal limits count
     auto definition = CreateCompositeBlockDefinition(record);
     auto& parameter = *definition->ParameterDefinitions().at(0);
     EXPECT_EQ(parameter.ValueType, ParameterValueType::Decimal);

@@ -209,7 +209,8 @@ TEST_F(BlockPrograms, ASwitchGetsAndLosesLanesWithWhatIsInThem) {
     expect("[|B]");
 }
 
-// Builds a strip as when a stored program is read: without views, each block attached to the one before.
+// Builds a strip in the same way as the app does when it reads a stored program. The blocks have no views, and each
+// block is attached to the previous one.
 std::shared_ptr<Block> LoadStrip(int length) {
     std::shared_ptr<Block> first, last;
     for (int i = 0; i < length; ++i) {
@@ -261,7 +262,7 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
         IfElse,  SwitchCase, RegularData, BinaryInput, Pill};
     std::vector<std::weak_ptr<Block>> made;
     std::size_t snaps = 0, around = 0, lanes = 0, refused = 0, failures = 0;
-    // One call of the listener in ten fails.
+    // Makes about one in ten calls of the listener fail.
     auto failing = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock.Connect([&](auto&) {
         if (below(10) == 0 && ++failures)
             throw std::runtime_error("a listener failed");

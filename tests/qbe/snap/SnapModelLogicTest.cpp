@@ -198,8 +198,8 @@ TEST(SnapModel, BlocksStayInPlaceWhenAListenerFails) {
     EXPECT_EQ(FindFault(canvas), "");
 }
 
-// Two fingers drag blocks at once. The first finger changes the program, so that the blocks of the second finger no
-// longer fit.
+// While one finger drags blocks, another finger can change the program. If the dragged blocks no longer fit, they must
+// not be connected.
 TEST(SnapModel, ADropIsRefusedWhereTheBlocksHaveChanged) {
     HeadlessCanvas canvas;
     auto a = MakeBlock("A", Regular), b = MakeBlock("B", Regular), lanes = MakeBlock("S", SwitchCase);

@@ -161,7 +161,8 @@ TEST_F(BlockTouchTest, AValueAsksForNoHelpButMovesItsBlock) {
     links = {};
 }
 
-// A block from the palette keeps its size on the screen, whatever the zoom, until it is over the canvas.
+// A block that is dragged out of the palette keeps its size until it is over the canvas. Then it takes the size of the
+// blocks there.
 TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     CanvasLinks::Current().CameraZoom = [] { return CanvasLinks::Zoom{6, 2, 10}; };
     bool isOverCanvas = false;

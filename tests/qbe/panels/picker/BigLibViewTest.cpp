@@ -233,7 +233,7 @@ TEST_F(PickerTest, EachBackPressLeadsOneStepBack) {
     EXPECT_EQ(Told(), "starting Closing exit Closed ");
     ExpectAllLetGo();
 
-    // Presses the back button while the items are still appearing.
+    // The back button must work even while the items of a category are still appearing.
     OpenAndWait();
     Tap(CategoryAt(0));
     Frames(8);
@@ -266,7 +266,7 @@ TEST_F(PickerTest, ClosesWithTheProject) {
         Open();
         Frames(frames);
         InteractionLifespan::SetInteraction(nullptr);
-        // Opens the next picker at once.
+        // It must be possible to open the next picker in the same frame in which the last one was closed.
         Open();
         EXPECT_THAT(Told(), testing::EndsWith("starting Closing exit Closed Opening "));
         InteractionLifespan::SetInteraction(nullptr);
@@ -404,7 +404,8 @@ TEST_F(PickerTest, AShadowHangsFromItsBand) {
     EXPECT_EQ(mesh.indices.size(), 3 * 8);
 }
 
-// Random taps, drags and back presses, while projects close and callbacks throw or open the picker again.
+// Uses the picker at random, while projects close and callbacks throw or open the picker again. Once the picker is
+// closed, it must have removed its items and must no longer restrict touches.
 TEST_F(PickerTest, RandomPlayLeavesNothingBehind) {
     std::minstd_rand random(7);
     auto below = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };

@@ -76,7 +76,8 @@ protected:
         return {area.x + area.width / 2, 800 - area.y - area.height / 2};
     }
     void Press(const std::string& button) { Tap(PlaceOf(button)); }
-    // Returns the position of a trim handle's knob on the screen while the handle is set to this time.
+    // Returns where on the screen the user can touch the knob of a trim handle. `seconds` is the time to which the
+    // handle is set.
     static Vector2 KnobAt(float seconds) { return {210 + 117 + 626 * seconds / 6, 800 - 162 - 44 - 204 - 24}; }
     void Trim(float from, float to) {
         Down(KnobAt(from));
@@ -144,7 +145,7 @@ TEST_F(RecorderTest, ASoundIsRecordedTrimmedAndHeardWithAnotherVoice) {
     Press("Monster");
     EXPECT_EQ(Stored(), "5-20 at 5 own");
 
-    // A new recording is not trimmed like the last one.
+    // A new recording must be played as a whole, even if the last one was trimmed.
     microphone.level = 0.7f;
     Press("Chipmunk");
     Press("Record");
@@ -199,8 +200,8 @@ TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
     EXPECT_EQ(microphone.frequency, 0);
 }
 
-// The record button must work in the same frame in which the dialog opens. After a slow frame, several taps may arrive
-// at once.
+// The record button must work in the same frame in which the dialog opens. After a slow frame, the tap that opens the
+// dialog and the tap on the button can arrive together.
 TEST_F(RecorderTest, CanBeTouchedAsSoonAsItIsThere) {
     recorder->OpenAudioRecorder({bank});
     world.Find<AudioRecordingDialog>()->recordingButton->Submit();
@@ -307,7 +308,8 @@ TEST_F(FirstRecording, AsksAgainAfterARefusal) {
     EXPECT_EQ(Stored(), "0-10 at 5 own");
 }
 
-// Random play: buttons, trimming, drags, projects that close, and callbacks that throw.
+// Uses the recorder at random, while callbacks throw. Each time that the project closes, the microphone must be
+// switched off, and the recording must be saved.
 TEST_F(RecorderTest, ThousandsOfTouchesLeaveTheRecordingAsItWasLastHeard) {
     std::mt19937 random(20263);
     auto below = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
