@@ -47,7 +47,8 @@ public:
     void Build(const Engine::DrawList& list, Pictures& pictures, float pixelsPerUnit);
     // Makes the next `Build` start from scratch.
     void Forget() { pieces.clear(); }
-    // Rebuilds `Uses` without the pictures that the canvas no longer shows. `Build` keeps them, unless it starts from scratch.
+    // Rebuilds `Uses` without the pictures that the canvas no longer shows. `Build` keeps them, unless it starts from
+    // scratch.
     void CountUses(const Pictures& pictures);
 
     const std::vector<Vertex>& Vertices() const { return vertices; }
