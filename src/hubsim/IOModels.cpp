@@ -28,7 +28,7 @@ double MotorMark(const Situation& now) {
     return position - 360 * std::floor((position + 180) / 360);
 }
 
-// The value that was last written to the mode.
+// The value that the app has last written to the mode, for example the color of a light.
 template <class Value>
 double Written(const Situation& now) {
     auto start = sizeof(Value) * static_cast<std::size_t>(now.dataSet);

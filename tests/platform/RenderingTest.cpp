@@ -191,7 +191,8 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
         ASSERT_EQ(At(picture, i % 50 * 2, i / 50 * 2), colorOf(i)) << i;
     EXPECT_EQ(At(picture, 0, 60), (Color32{9, 9, 9, 255}));
 
-    // Zooms in on one picture, so that its neighbours are only partly visible.
+    // Zooms in on one picture. The renderer skips pictures outside the view, but must still draw the neighbours, which
+    // are partly visible.
     camera.SetOrthographicSize(2);
     for (int i : {51, 777, 1448}) {
         camera.Rect().SetWorldPosition({float(i % 50 * 2 - 49), float(i / 50 * 2 - 49), 0});

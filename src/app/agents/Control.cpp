@@ -15,7 +15,7 @@ void AnyControl::Tell(const EventPtr& event) const {
 }
 
 void AnyControl::Request(const EventPtr& request) const {
-    // Ignores requests for children after the agent was disposed.
+    // An agent that was disposed must not create children.
     if (!isDisposed)
         Tell(request);
 }

@@ -52,7 +52,7 @@ class DiscreteGrid final : public IGrid {
 public:
     using IGrid::IGrid;
 
-    bool SetRightSide = false;           // whether the next `TrySpiralPlace` begins in the right half
+    bool SetRightSide = false;           // whether the next search for a free place begins in the right half
     std::vector<Engine::Area> Forbidden; // areas where `CanPlace` returns false, in cells from the centre
 
     // Enlarges the grid. Sizes are rounded to even numbers, and items keep their positions. Throws if the new size is

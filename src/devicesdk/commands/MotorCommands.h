@@ -30,7 +30,7 @@ struct ITachoMotorCommandWithEndState {
     MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
 };
 
-// The commands that every type of motor supports. `Motors` lists the types to which these commands can be sent.
+// The basic commands of motors. They can be sent to all types in `Motors`.
 template <const auto& Motors>
 struct CommandsOf {
     struct MotorCommand : VoxaServiceCommand {

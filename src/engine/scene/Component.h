@@ -100,8 +100,8 @@ private:
     void Create();
     void MarkDestroyed();
     void Finish();
-    // `StopAllRoutines` in two steps: `EndRoutines` ends the routines, and `FreeRoutines` destroys their local
-    // variables.
+    // The two steps of `StopAllRoutines`. `EndRoutines` ends the routines of this component. `FreeRoutines` then
+    // destroys the local variables of all ended routines, which may run other code.
     void EndRoutines();
     static void FreeRoutines();
 

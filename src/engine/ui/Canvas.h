@@ -102,7 +102,8 @@ public:
         Graphic* graphic;
         int clip;
     };
-    // Returns the graphics that a pointer can hit, the last one on top. Valid until something below the canvas changes.
+    // Returns the graphics that a pointer can hit. Later ones lie in front. Valid until a graphic on the canvas
+    // changes.
     const std::vector<Target>& Targets();
     // Converts screen pixels to the coordinates of the world in which this canvas lies.
     Vector2 PixelsToWorld(Vector2 pixels) const;

@@ -38,7 +38,8 @@ public:
     static SnapPointFormula Of(const SnapPoint& other, SnapPointDimensionComponent component);
     static SnapPointFormula Max(SnapPointFormula a, SnapPointFormula b);
     static SnapPointFormula WeightedAverage(SnapPointFormula a, SnapPointFormula b, float anchor);
-    // The larger value. If the values differ by less than `threshold`, but are not equal, `threshold` is added.
+    // The larger value. If the values differ by less than `threshold`, but are not equal, `threshold` is added. So the
+    // ends of two lanes are either aligned or clearly apart.
     static SnapPointFormula MaxWithGapMinimum(SnapPointFormula a, SnapPointFormula b, float threshold);
     friend SnapPointFormula operator+(SnapPointFormula a, SnapPointFormula b);
 

@@ -4,7 +4,7 @@
 
 using namespace Programming;
 
-struct Engine::Pointer {}; // empty, because these tests never read it
+struct Engine::Pointer {}; // events of blocks pass a pointer, so the type must be complete
 
 namespace {
 

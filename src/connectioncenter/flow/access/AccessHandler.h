@@ -7,8 +7,8 @@
 
 namespace Connection {
 
-// Stores the permissions and features that the system reports. Queries them again whenever the app is resumed, because
-// the user may have changed them in the system settings.
+// Knows which permissions the app has, and whether features such as Bluetooth are switched on. Queries them again
+// whenever the app is resumed, because the user may have changed them in the system settings.
 class AccessHandler final : public IAccessHandler, public Engine::Trackable {
 public:
     AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,

@@ -56,7 +56,8 @@ void AnyTweener::Update(float deltaTime) {
     completed = true;
     run.reset();
     OnComplete();
-    // If a subscriber of `OnComplete` has stopped the tweener or started another run, no completion callback is called.
+    // Calls the completion callback of this run, unless a subscriber of the event `OnComplete` has stopped the tweener
+    // or started another run.
     if (self && completed)
         current->completed();
 }

@@ -80,7 +80,7 @@ private:
     Tweening::FloatTweener fade;
 
     DialogState currentState = DialogState::NoSound;
-    Engine::ClipPtr currentClip; // the recording, with the parts that the user has cut off
+    Engine::ClipPtr currentClip; // the whole recording, before the user cuts off parts
     // The times between which the recording is played. The sliders show these times, except while an animation moves
     // them there.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
