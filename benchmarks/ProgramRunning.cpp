@@ -1,4 +1,4 @@
-// Measures a frame of programs that never pause, and of programs that mostly wait.
+// Measures a frame of programs that never pause or mostly wait, and a run that creates 10,000 bodies of custom blocks.
 #include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <benchmark/benchmark.h>

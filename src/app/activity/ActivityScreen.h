@@ -104,7 +104,8 @@ private:
     void Leave();
     void Disposing() override;
 
-    // Returns whether the user can play with the control pad. This is false while a panel covers the screen. The
+    // Returns whether the user can play with the control pad. This is false while the list of hubs or the
+    // auto-connect panel covers the pad. The
     // program must not start by itself then, because the user could not reach a button to stop it.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
@@ -124,7 +125,7 @@ private:
     Engine::Ref<PlaySpaceControl> playSpace;
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // created when the code canvas is first shown
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
-    bool areHubsShown = false; // whether a panel of the connection center covers the screen
+    bool areHubsShown = false; // whether the list of hubs or the auto-connect panel is open
     double arrowRestEnd = 0;
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };

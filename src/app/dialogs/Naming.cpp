@@ -75,7 +75,7 @@ void NamingPresentation::MoveCard(float progress) {
 }
 
 // Moves the name field up while the user types. A press on the button beside the field ends the typing, but the field
-// stays up until the button is released. Otherwise the button would move away from the finger.
+// stays up while the finger is on the button. Otherwise the button would move away from the finger.
 void NamingPresentation::Update() {
     float wanted = inputField->IsEditing() ? 1 : Pointers::IsHeld(*inputFrame) ? frameTarget : 0;
     if (std::exchange(frameTarget, wanted) != wanted)

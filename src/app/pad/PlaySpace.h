@@ -39,7 +39,8 @@ private:
     Tweening::FloatTweener alphaTweener, sizeTweener;
 };
 
-// The control pad of an open activity. The user plays with it while the program runs, and can edit it.
+// The control pad of an open activity. The user plays with it while the program runs, and can edit it if the
+// activity allows this.
 class PlaySpaceControl final : public Control<PlaySpacePresentation, PlaySpaceOptions> {
 public:
     PlaySpaceControl(PlaySpaceOptions newOptions, Programming::QBEBridge& newPrograms)

@@ -9,7 +9,8 @@ namespace Voxa {
 
 class IVoxaService;
 
-// Collects the modes that a port should report together. Modes that cannot be added are logged and ignored.
+// Collects the modes that a port should report together. Modes and data sets that cannot be added are
+// logged and ignored.
 class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}

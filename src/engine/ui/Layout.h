@@ -151,7 +151,7 @@ struct LineStyle {
     Vector2 align = Place::TopLeft; // where the children lie if they do not fill the group
     // Whether the group gives the children the sizes that they request, or they keep their own sizes.
     bool controlWidth = true, controlHeight = true;
-    // Whether all children share the remaining space, even if they do not request it.
+    // Whether children also get free space that they do not request.
     bool expandWidth = false, expandHeight = false;
 
     friend bool operator==(const LineStyle&, const LineStyle&) = default;

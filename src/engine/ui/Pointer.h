@@ -114,7 +114,7 @@ Object* FindHandler(Object* object) {
     return object;
 }
 
-// Calls all components on this object that handle the event: `Send(object, &IBeginDrag::BeginDrag, pointer)`.
+// Calls all running components on this object that handle the event: `Send(object, &IBeginDrag::BeginDrag, pointer)`.
 template <class Handler>
 void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     if (!object)

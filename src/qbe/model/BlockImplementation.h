@@ -11,7 +11,8 @@
 #include <string>
 #include <string_view>
 
-// What the types of blocks do when a program runs. Implementations are registered under the type name of the block.
+// What the types of blocks do when a program runs. The implementation of a built-in block is registered
+// under its type name.
 // In error messages, this name has a prefix and an ending: "Programming.AtomicBlocks.WaitForTrueInstruction".
 namespace Programming {
 
@@ -62,7 +63,8 @@ public:
 
 using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 
-// The registry of all implementations. Every implementation must be registered before the first block is created.
+// The registry of all implementations. An implementation must be registered before the
+// first block of its type is created.
 namespace BlockImplementations {
 
 using MakeInstruction = std::function<std::unique_ptr<IInstructionInterpreter>()>;
