@@ -23,8 +23,8 @@ void UpgradeProcess::ReportProgress(float percent) {
 }
 
 void UpgradeProcess::Start(Engine::Routine newRoutine) {
-    // The routine runs its first steps at once. If these steps have ended the upgrade, the routine is stopped here.
-    // `End` could not stop it, because `routine` was not set yet.
+    // `StartRoutine` already runs the first steps of the routine. If they have ended the upgrade, the routine is
+    // stopped here. `End` could not stop it, because `routine` was not set yet.
     auto started = runner->StartRoutine(std::move(newRoutine));
     if (hasEnded)
         runner->StopRoutine(started);

@@ -6,9 +6,9 @@
 
 namespace Firmware {
 
-// Base class of upgrades through the bootloader and over the air. An upgrade ends exactly once: after
-// `FlashingCompleted`, with its first failure, or when it is stopped. An exception in a listener does not end the
-// upgrade, because the hub would be left without firmware.
+// Base class of upgrades through the bootloader and over the air. An upgrade ends exactly once: when it has succeeded,
+// with its first failure, or when it is stopped. An exception in a listener does not end the upgrade, because the hub
+// would be left without firmware.
 class UpgradeProcess : public Voxa::IFirmwareUpgradeProcess {
 public:
     UpgradeProcess(Engine::Component& newRunner, Voxa::OnFlashCompletion newOnCompletion)

@@ -88,7 +88,6 @@ std::vector<ModeModel> AngularMotorModes() {
 }
 
 const std::vector<IOModel> models{
-    // Motors.
     {VQIOTypeMotor, PlainMotorModes(), {}, 1500},
     {VQIOTypeTrainMotor, PlainMotorModes(), {}, 2000},
     {VQIOTypeQXMotor, PlainMotorModes(), {}, 2000},
@@ -102,7 +101,6 @@ const std::vector<IOModel> models{
     {VQIOTypeGantrixGreyAngularMotorM, AngularMotorModes(), {0b1110}, 1100},
     {VQIOTypeGantrixGreyAngularMotorL, AngularMotorModes(), {0b1110}, 1050},
 
-    // Lights and sounds.
     {VQIOTypeLight, {{"LIGHT", "PCT", TYPE_8BIT, 1, share, share, share, Output, Written8}}},
     {VQIOTypeRGBLight,
      {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8},
@@ -118,7 +116,6 @@ const std::vector<IOModel> models{
       {"SOUND", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 1.5}}},
     {VQIOTypePiezoTone, {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 0.5}}},
 
-    // Devices that are built into hubs.
     {VQIOTypeVoltage, {{"VOLTAGE", "mV", TYPE_16BIT, 1, {0, 9600}, share, {0, 9600}, Input, Millivolts}}},
     {VQIOTypeCurrent, {{"CURRENT", "mA", TYPE_16BIT, 1, {0, 2400}, share, {0, 2400}, Input, Milliamperes}}},
     {VQIOTypeInternalTiltSensorThreeAxis,
@@ -145,7 +142,6 @@ const std::vector<IOModel> models{
       {"VARIABLE", "", TYPE_32BIT, 1, {-1e6, 1e6}, percent, {-1e6, 1e6}, Both, Still<0>}},
      {0b111}},
 
-    // Built-in functions of play figures (ORRIN).
     {VQIOTypeORRINGameEngine,
      {{"CHAL", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written16},
       {"VERS", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Input, Still<1>},
@@ -156,7 +152,6 @@ const std::vector<IOModel> models{
     {VQIOTypeORRINTag, {{"TAG", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
     {VQIOTypeORRINPants, {{"PANTS", "", TYPE_8BIT, 1, {0, 63}, share, {0, 63}, Input, Still<0>}}},
 
-    // All remaining sensors.
     {VQIOTypeTiltSensor,
      {{"ANGLE", "DEG", TYPE_8BIT, 2, {-45, 45}, percent, {-45, 45}, Input, Swing<-30, 30, 9>},
       {"TILT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Still<0>},

@@ -28,7 +28,7 @@ public:
         zero += position - degrees;
         position = degrees;
     }
-    double Zero() const { return zero; } // by how many degrees `SetPosition` has moved the position 0
+    double Zero() const { return zero; } // `Zero() + Position()` is the real angle, which `SetPosition` does not change
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 

@@ -110,8 +110,6 @@ void Port::Handle(const MessagePortModeInformationRequest& request) {
     throw InvalidMessage("Invalid value of information: " + ToText(request.information));
 }
 
-// The following functions choose, read and report the values of the port.
-
 void Port::Handle(const MessagePortInputFormatSetupSingle& setup) {
     auto& mode = ModeAt(setup.mode);
     if (locked) {
@@ -243,8 +241,6 @@ void Port::Report(bool everything) {
         send(MessagePortValueCombined{
             .portID = Byte(number), .datasetBitmask = SwapBytes(mask), .rawInputValues = values});
 }
-
-// The following functions carry out commands, such as running a motor.
 
 void Port::Handle(const MessagePortOutputCommand& command) {
     Task task;

@@ -97,8 +97,8 @@ private:
     double secondsUp = usualRamp, secondsDown = usualRamp;
 
     std::vector<Channel> single, combined;
-    // The smallest change to report, for each mode. The port keeps these numbers until the app has chosen the modes to
-    // report together (`combined`).
+    // The smallest change to report, for each mode. The app sends these numbers first and then chooses the modes to
+    // report together (`combined`), so the port keeps them until then.
     std::map<int, double> deltas;
     int combination = 0;
     bool notifies = false, locked = false, multiUpdate = false;

@@ -209,8 +209,6 @@ void SimulatedHub::Update(double newNow) {
             TellAlert(alert);
 }
 
-// The following functions receive and answer packets from the app.
-
 void SimulatedHub::Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet) {
     if (listener)
         listener(packet);

@@ -73,7 +73,7 @@ void SimulatedRadio::Step(Link& link) {
         }
         return;
     case State::Connected:
-        // Each write begins when the previous one has ended, without waiting for the next frame.
+        // Several writes can end in one frame, because each one begins as soon as the previous one has ended.
         while (link.writing && hub.KeepsLink() && Now() >= link.time + acknowledgeSeconds) {
             link.time += acknowledgeSeconds;
             auto packet = *std::exchange(link.writing, std::nullopt);

@@ -38,7 +38,7 @@ private:
         State state = State::Alone;
         double asked = 0;      // when the connection was requested
         double advertised = 0; // when the hub last advertised
-        double time = 0;       // when the current write began; while nothing is written, the time of the last frame
+        double time = 0;       // when the current write began; follows the clock while nothing is written
         std::optional<SimulatedHub::Packet> writing{};
     };
 

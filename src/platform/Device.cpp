@@ -67,8 +67,8 @@ void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
            text.toStdString());
 }
 
-// Collects Qt's messages until QGuiApplication exists. If there is no screen, Qt logs the error, then several possible
-// causes, and aborts. Only the error is printed in that case.
+// Collects Qt's messages until `QGuiApplication` exists. If there is no screen, Qt logs the error and several possible
+// causes, then aborts. In that case, only the error is printed.
 std::vector<std::pair<QtMsgType, QString>> early;
 void PassOnLater(QtMsgType type, const QMessageLogContext&, const QString& text) {
     early.push_back({type, text});

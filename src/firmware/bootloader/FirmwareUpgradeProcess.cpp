@@ -152,7 +152,7 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
-        // Continues scanning if another part of the app has stopped it at the end of its own search.
+        // Starts scanning again if another part of the app has stopped it. Otherwise the hub would not be found.
         if (manager.ScanState() == Voxa::DeviceManagerState::NotScanning &&
             manager.BluetoothState() == Voxa::BluetoothState::On)
             manager.Scan();
@@ -181,7 +181,7 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
         else if (found->IsBootLoader() != inBootloader)
             PassOver(*found, "does not have the type we're interested in.");
         else if (found->DeviceID() == originalID)
-            return found; // in any connection state, because another part of the app may already be connecting the hub
+            return found; // even if another part of the app is already connecting the hub
         // Some systems give a hub another ID in its bootloader. After a while, any hub of the same type is accepted.
         else if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;

@@ -86,7 +86,7 @@ void V3BootloaderDevice::DidConnect() {
     log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
-// Ends the interrogation, whatever its result. `success` is always false, because the timer also waits for hub alerts,
+// Ends the interrogation, even if `success` is false. It is always false, because the timer also waits for hub alerts,
 // which bootloaders do not report.
 void V3BootloaderDevice::HandleInterrogationEnd(bool success) {
     if (interrogation != Interrogation::Running)

@@ -63,7 +63,7 @@ std::string FailureText(OADClientState state, std::uint8_t status) {
     }
 }
 
-// Returns the local time in days since 30 December 1899.
+// Returns the local time in the unit of `OADClientProgressValues`: days since 30 December 1899.
 double AutomationDate() {
     constexpr double epoch = 25569;
     auto now = Engine::Clock::Current().Local().time_since_epoch();

@@ -48,7 +48,7 @@ private:
 
     void Send(std::string_view characteristic, const Voxa::Bytes& packet);
     void Send(Command command);
-    // `Report` and `ReportProgress` notify the listeners later, through `MainThreadDispatcher`.
+    // Notify the listeners later, but not if a new transfer has started by then.
     void Report(Voxa::OADClientState newState);
     void ReportProgress();
     void Fail(Voxa::OADClientState newState, std::uint8_t status);

@@ -20,7 +20,7 @@ struct OADImageHeader {
     std::uint32_t OADImageCRC32 = 0;
     std::uint8_t OADImageBIMVersion = 0, OADImageHeaderVersion = 0;
     std::uint16_t OADImageWirelessTechnology = 0; // each bit stands for a technology; the bits of supported ones are 0
-    std::array<std::uint8_t, 4> OADImageInformation{}; // four bytes: copy status, CRC status, image type, image number
+    std::array<std::uint8_t, 4> OADImageInformation{}; // copy status, CRC status, image type, image number
     std::uint32_t OADImageValidation = 0, OADImageLength = 0, OADImageProgramEntryAddress = 0;
     std::array<std::uint8_t, 4> OADImageSoftwareVersion{};
     std::uint32_t OADImageEndAddress = 0;
@@ -45,8 +45,8 @@ public:
     OADImageReader(const OADImageReader&) = delete;
     OADImageReader& operator=(const OADImageReader&) = delete;
 
-    // Whether all segments of the image could be read. `OADClient` does not check this: it sends every image that is
-    // long enough to contain a header.
+    // Whether all segments of the image could be read. `OADClient` only requires a header, so it also sends images for
+    // which this is false.
     bool IsValid() const { return isValid; }
     bool HasHeader() const { return image.size() >= OADImageHeader::Size; }
     const OADImageHeader& GetHeader() const { return header; }

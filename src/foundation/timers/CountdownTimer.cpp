@@ -4,7 +4,6 @@
 
 namespace Common {
 
-// Timers use the logger of the timer provider.
 static Logging::ILog& log = Logging::LogFactory::Create("Common.TimerProvider");
 
 void CountdownTimer::StartTimer() {

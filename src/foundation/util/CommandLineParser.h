@@ -60,7 +60,7 @@ private:
     std::vector<std::string> commandLineArgs;
 };
 
-// Returns all arguments as one text, with a line break before each argument that contains a "-".
+// Returns all arguments as one text, in which each `-name` begins a new line.
 std::string ToText(const CommandLineParser& parser);
 
 } // namespace Common

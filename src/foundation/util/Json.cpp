@@ -9,8 +9,7 @@ namespace {
 // a stack overflow. Without the limit for writing, the app could write files that it cannot read.
 constexpr int deepestNesting = 2000;
 
-// The largest float as it is written in files. The written number is rounded up, so it is slightly larger than the
-// float.
+// The largest float, rounded up to eight digits as in the written files. Larger numbers are rejected when JSON is read.
 constexpr double LargestFloat = 3.4028235e38;
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {

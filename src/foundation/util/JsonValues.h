@@ -43,7 +43,7 @@ struct Floats {
             auto member = json.find(name);
             if (member == json.end())
                 throw JsonException(std::string(name) + " is missing");
-            // A NaN is written as null. Null is read as 0.
+            // JSON has no NaN, so it is written as null. When null is read, the value remains 0.
             if (!member->is_null())
                 *value = Float(*member);
         }

@@ -62,8 +62,8 @@ private:
     }
 
     std::shared_ptr<T> current;
-    // `isEnding` is true while `EndLifespan` of the current object runs. `hasEnded` remains true until another object
-    // replaces the current one.
+    // `isEnding` is true while `EndLifespan` of the current object runs. `hasEnded` prevents the object from being
+    // ended a second time.
     bool isEnding = false, hasEnded = false;
 };
 

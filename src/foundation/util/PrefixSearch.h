@@ -7,7 +7,8 @@
 
 namespace Common {
 
-// Returns the texts of a sorted list that begin with the prefix. The prefix itself only counts with `includeExact`.
+// Returns the texts of a sorted list that begin with the prefix. A text that equals the prefix is only included if
+// `includeExact` is true.
 inline std::span<const std::string> PrefixRange(std::string_view prefix, std::span<const std::string> sorted,
                                                 bool includeExact) {
     auto begin = includeExact ? std::ranges::lower_bound(sorted, prefix) : std::ranges::upper_bound(sorted, prefix);

@@ -44,8 +44,9 @@ std::string IdOf(const QBluetoothDeviceInfo& info) {
         .toStdString();
 }
 
-// Returns the service of the program that runs on the hub. The second byte of the manufacturer data is the hub's type
-// (32 or more) in the firmware, but a version (below 32) in the bootloader.
+// Returns the Bluetooth service that the hub offers, which depends on whether it runs its firmware or its bootloader.
+// The second byte of the manufacturer data is a hub type (32 or more) in the firmware, but a version (below 32) in the
+// bootloader.
 std::string_view ServiceOf(const Ble::Bytes& manufacturerData) {
     bool isBootloader = manufacturerData.size() > 1 && manufacturerData[1] < 32;
     return isBootloader ? HUBKIT::V3_BOOTLOADER_SERVICE : HUBKIT::V3_SERVICE;
@@ -171,7 +172,7 @@ void BluetoothRadio::ReportState() {
     listener->OnStateChanged(isOn ? On : adapter ? Off : Unavailable);
     if (!isOn) {
         isScanWanted = false;
-        scanner.stop(); // otherwise Qt believes that it is still scanning
+        scanner.stop(); // otherwise Qt would believe that it is still scanning, and ignore the next start
     }
 }
 
@@ -312,7 +313,7 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
 
 void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     auto* controller = link.controller.get();
-    link.stepsToReady = 1; // the loop below is a step, too, so that the link is not ready before the loop has ended
+    link.stepsToReady = 1; // 1 for the loop below, so that the link does not become ready while the loop runs
     for (auto& wanted : filter.GattServices) {
         auto uuid = ToUuid(wanted.Uuid);
         auto* service =

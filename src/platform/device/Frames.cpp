@@ -67,8 +67,8 @@ void Frames::RunFrame() {
         bool isSaved = GuardSaving("saving the preferences", [] { Preferences::Current().ThrowFailure(); });
         nextSaving = begin + (isSaved ? 1000 : 10000);
     }
-    // After drawing, the buffer swap has already waited for the screen (vsync). The next frame starts 2 ms early, so
-    // that it is ready when the screen refreshes again.
+    // Starts the next frame 2 ms early if this one was drawn. Drawing waits for the screen (vsync) anyway, and a late
+    // frame would miss the screen's next refresh.
     double interval = 1000.0 / Screen::Current().FrameRate() - (drawn ? 2 : 0);
     next.start(RoundHalfToEven(std::max(0.0, begin + interval - Milliseconds())));
 }

@@ -50,8 +50,7 @@ void OnlyOne::Show(QWindow& window) {
         focusRequestsLeft = 10;
         focusTimer.start(500);
     });
-    // Repeats the request for the focus. The system refuses it until the event for the title has arrived, and this
-    // event comes late while frames take long.
+    // Requests the focus several times, because the system refuses it until the event for the title has arrived.
     QObject::connect(&focusTimer, &QTimer::timeout, &window, [this, &window] {
         window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
         window.raise();

@@ -31,7 +31,7 @@ private:
     // Logs why there is no sound, but only the first time.
     void Miss(const QString& reason);
 
-    std::atomic<int> begun = 0; // raised with each new sound, and whenever else `Sleep` must end
+    std::atomic<int> begun = 0; // `Sleep` ends when this number changes, for example with a new sound
     bool isMissed = false;
     std::unique_ptr<QThread> thread;
 };

@@ -204,7 +204,7 @@ void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUn
     changedIndices.Add(firstIndex, indices.size());
     JoinBatches();
 
-    // Draws the pictures of new glyphs, for which `Make` has added slots.
+    // `Make` has added slots for new glyphs. Draws their pictures now, because this frame needs them.
     for (auto& use : uses)
         pictures.Demand(use.slot, use.size * pixelsPerUnit);
     pictures.DrawMissing();

@@ -23,7 +23,7 @@ public:
         int layer = 0;
         float blur = -1;           // radius; negative for a sharp picture
         Engine::Vector2 low, high; // bounding box in the world
-        bool isPlate = false;      // a single axis-aligned rectangle in one opaque color
+        bool isPlate = false;      // an upright rectangle in one opaque color; clearing is faster if it fills the view
 
         // Returns whether one draw call can draw both this batch and `next`.
         bool Joins(const Batch& next) const {

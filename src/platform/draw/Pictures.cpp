@@ -12,9 +12,9 @@ using namespace Engine;
 
 namespace {
 
-// A picture that is wider or higher than `largestShared` pixels gets a texture of its own. Most smaller pictures share
-// large textures, the pages. Vector pictures are drawn with at most `largestOwn` pixels per side. If `pagesForPictures`
-// pages are full, only glyphs get more pages, and other pictures get textures of their own.
+// Pictures of up to `largestShared` pixels per side usually share large textures, the pages. Larger ones get textures
+// of their own. Vector pictures are drawn with at most `largestOwn` pixels per side. If `pagesForPictures` pages are
+// full, only glyphs get more pages, and other pictures get textures of their own.
 constexpr int largestShared = 1000, largestOwn = 2048, pagesForPictures = 16;
 // How long one frame may spend on redrawing queued pictures, in milliseconds.
 constexpr qint64 patience = 3;
@@ -183,7 +183,8 @@ void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
 
     if (width <= largestShared && height <= largestShared && !entry.isSeparate) {
         entry.place = atlas.Add(width, height);
-        // Glyphs always go to the shared pages, because one draw call draws a whole text.
+        // Adds a page for a glyph even if there are many pages. Glyphs must lie on the shared pages, so that one draw
+        // call can draw a whole text.
         if (!entry.place && (entry.glyphKey || atlas.PageCount() < pagesForPictures)) {
             AddPages();
             entry.place = atlas.Add(width, height);

@@ -45,7 +45,7 @@ public:
 
     // Returns the shape and the area of the slot's glyph.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
-    // Returns the largest size that the slot's glyph can have, in world units. Texts of similar size share the slot.
+    // Returns the size of the slot's glyph in the largest text that can share the slot, in world units.
     Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
     // Returns the slot's own texture, or 0 if the slot's picture lies on the shared pages.
     GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }

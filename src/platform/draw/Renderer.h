@@ -85,7 +85,7 @@ private:
     // Frees the contents of destroyed canvases, and pictures that are no longer used.
     void Sweep();
 
-    // Draws the steps into the framebuffer. The first step must be a background.
+    // Draws the steps into the framebuffer. The first step must be a background, because it clears the surface.
     void Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer);
     void DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface);
     // Returns a texture with a copy of what was drawn so far.
@@ -106,7 +106,7 @@ private:
     GLuint behind = 0, behindFramebuffer = 0;
     QSize behindSize;
     std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
-    unsigned built = 0; // how often contents were built since the last `Sweep`
+    unsigned built = 0; // how often contents were built since the last `Sweep`; more than 100 times cause the next one
     unsigned lastSerial = 0;
 
     Steps shown;

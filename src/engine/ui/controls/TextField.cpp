@@ -119,8 +119,8 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    // Text input on the device continues if another field is already being edited. The user can begin to edit another
-    // field after this field was destroyed, but before this function is called.
+    // Leaves text input on if the user is already editing another field. This is possible if this field was destroyed,
+    // because this function is then called a little later.
     bool isLast = !edited || edited == this;
     if (isLast)
         edited.Reset();

@@ -30,7 +30,7 @@ bool NotificationPresenter::IsKnown(const void* data) const {
 }
 
 void NotificationPresenter::Prepare(BaseNotificationView& newView) {
-    newView.BaseNotificationView::Hide({}); // hides the view at once, without the animation of the derived class
+    newView.BaseNotificationView::Hide({}); // hides the view until its turn comes, without an animation
     newView.ViewClosed.Add(this, [this, view = Engine::Ref(newView)] {
         // A second tap during the closing animation must not close the view again.
         view->ViewClosed.RemoveAll(this);

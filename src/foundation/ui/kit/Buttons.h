@@ -14,7 +14,7 @@ struct ButtonColors {
 };
 inline constexpr ButtonColors OnMat{Paper, Edge, Ink}, MainAction{Pin, PinEdge, Ink},
     Deleting{Wrong, Hex(0x8E1A27), Paper};
-// Returns the colors for a button with the given face. The edge is 24 % darker.
+// Returns the colors for a button with this face color. The edge gets a darker shade of it.
 constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
     return {face, {face.r * 0.76f, face.g * 0.76f, face.b * 0.76f, face.a}, ink};
 }
@@ -25,8 +25,8 @@ class SinkingButton : public Engine::Button {
 public:
     Engine::Ref<Engine::Object> face;
     float edgeHeight = 0, pressedEdgeHeight = 2;
-    // The icon or text. It is pale while the button itself is disabled. If a `Group` that contains the button is
-    // disabled, the icon or text keeps its color, because groups are only disabled briefly.
+    // The icon or text. It turns pale when the button itself is disabled, but not when a `Group` around the button is.
+    // Groups are only disabled briefly, so the icon or text would just flicker.
     Engine::Ref<Engine::Graphic> sign;
 
     // Keeps the face down even if the button is not pressed.

@@ -2,12 +2,11 @@
 
 #include "Buttons.h"
 
-// A button with events for press and release, and animations for the elements of a screen.
 namespace Common::Kit {
 
-// Raises events when it is pressed and released. A release is also reported if the button has been disabled in the
-// meantime. If press and release happen in the same frame, the release is reported at the end of that frame. Otherwise
-// code that checks the button once per frame would miss a short tap.
+// Raises `Pressed` when a finger touches the button, and `Released` when it is lifted, even if the button was disabled
+// in between. If both happen in the same frame, `Released` waits until the end of the frame. Otherwise code that checks
+// the button once per frame would miss a short tap.
 class EventButton : public SinkingButton {
 public:
     Engine::Event<> Pressed, Released;

@@ -53,7 +53,7 @@ Engine::Node Scrolling(Engine::Ref<Engine::ScrollView>& view, Engine::LineStyle 
 
 inline constexpr float PanelPadding = 28;
 
-// Excludes a part from the layout of the row or column that contains it.
+// Excludes a part from the layout of the row or column that contains it, for example a background behind all rows.
 Engine::Node Beside(Engine::Node part);
 
 // A panel with its content in rows, and with an `Eyelet` (a dark ring) at the top. A `Scrolling` row gets the remaining

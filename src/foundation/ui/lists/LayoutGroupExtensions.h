@@ -5,8 +5,8 @@
 
 namespace Common {
 
-// Sets the height of the grid to what its children need. This happens at the end of the frame and disables the grid
-// component.
+// Sets the height of the grid to what its children need, at the end of the frame. Call this again after adding
+// children, because the grid component is disabled afterwards and no longer arranges them.
 void FitHeightToContent(Engine::Grid& grid);
 
 // Sets the length of the content to the sum of its rows' minimum sizes, the spacing and the padding. Content that fits

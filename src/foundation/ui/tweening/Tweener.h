@@ -13,11 +13,12 @@ class UpdateInvoker;
 enum class Edition { App, ConnectionCenter };
 
 // The base class of tweeners for all types of values. Callbacks may stop, restart or destroy any tweener, including
-// their own. Callbacks are released when the run ends, so the progress callback can keep its own tweener alive until
-// then.
+// their own. The tweener keeps its callbacks until the run ends. So a progress callback that holds a `shared_ptr` to
+// its tweener keeps the tweener alive until then.
 class AnyTweener : public Engine::Trackable {
 public:
-    // Raised whenever a run ends by itself, before the completion callback of that run is called.
+    // Raised whenever a run has lasted its full duration. To be notified of a single run, pass a completion callback to
+    // `Start` instead.
     Engine::Event<> OnComplete;
 
     bool IsRunning() const { return run && !completed; }
@@ -77,8 +78,7 @@ Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, f
 //     tweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(0, 1, [this](float alpha) { SetAlpha(alpha); });
 //
 // The settings are kept for later runs, and changes apply from the next step on. A new start replaces the current run,
-// whose completion callback is not called. The first step is made at the next update, and is as long as a whole frame,
-// even if the run was started in the middle of the frame.
+// whose completion callback is not called.
 template <class T, Edition Kind>
 class Tweener : public AnyTweener {
 public:

@@ -2,7 +2,7 @@
 
 namespace Tweening {
 
-// The running volume tweens by source. Entries of ended tweens are removed by `StopVolumeTweenOn`.
+// The volume tweens that were started, each with its source. `StopVolumeTweenOn` also removes those that have ended.
 static std::vector<std::pair<const void*, std::weak_ptr<AnyTweener>>> volumeTweens;
 
 void TweenerExtensions::TweenFade(Engine::Ref<Graphic> graphic, float startValue, float endValue, float duration,

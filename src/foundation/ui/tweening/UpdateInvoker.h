@@ -23,10 +23,10 @@ public:
     void Destroyed() override;
 
 private:
-    // Measures wall-clock time in whole milliseconds, so a fraction of a millisecond is lost at every update.
+    // Measures the time between updates in whole milliseconds. The lost fractions make animations slightly slower.
     Engine::Stopwatch stopwatch;
-    // `addQueue` contains started tweeners, which the next update adds to `updatables`. A tweener that is stopped and
-    // started again between two updates keeps its position in `updatables`.
+    // `addQueue` contains the tweeners that were started since the last update. The next update moves them to
+    // `updatables`.
     std::vector<Engine::Ref<AnyTweener>> updatables, addQueue;
 };
 
