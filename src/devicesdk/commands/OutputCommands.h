@@ -26,7 +26,6 @@ inline constexpr Engine::Color32 DefaultColorSet[]{
     {0, 200, 5}, {255, 55, 0},  {255, 20, 0},  {255, 0, 0}, {255, 110, 60},
 };
 
-// The color index that `SetDefaultColorCommand` sets, for the RGB lights of all hubs.
 inline int DefaultColorIndex = 3;
 
 struct RGBLightCommand : VoxaServiceCommand {
@@ -98,7 +97,8 @@ struct PlaySoundIndexCommand : SoundPlayerCommand {
 
 } // namespace VoxaSoundPlayer
 
-// Commands for piezo tone players cannot be sent: their `MakeCommandPayload` throws an exception.
+// Commands for piezo tone players. This version of the SDK does not support them, so `MakeCommandPayload` throws an
+// exception.
 namespace VoxaPiezoTonePlayer {
 
 enum class VQPiezoTonePlayerNote {

@@ -6,8 +6,8 @@
 namespace Voxa {
 
 MessagePortOutputCommand VoxaServiceCommand::AsMessage(int portID) const {
-    // Both values end with the digit 1, which requests feedback from the hub. Feedback is requested for all commands,
-    // even if `RequestFeedback` is false.
+    // The last digit of both values, 1, requests feedback. Every command needs it, even without
+    // `RequestFeedback`, because only feedback shows when the port has room for another command.
     constexpr std::uint8_t afterTheOthers = 0x01, atOnce = 0x11;
     auto [subCommand, payload] = MakeCommandPayload();
     return {.portID = static_cast<std::uint8_t>(portID),

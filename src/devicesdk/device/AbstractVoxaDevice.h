@@ -56,7 +56,7 @@ public:
     void RequestMTUSize(int mtuSize) { bleDevice->RequestMTUSize(mtuSize); }
 
     void SendPacket(Ble::ByteView data, const std::optional<PacketDroppingInfo>& packetDroppingInfo = {});
-    // Calls `PacketTransmitted` with the sequence number once the packet has been sent.
+    // Sends a packet. `PacketTransmitted` is called with `seqNr` once the Bluetooth adapter has sent it.
     void SendPacketWithFeedback(Ble::ByteView data, int seqNr, bool useSoftAck);
 
     // Determines the hub's state again, and reports it if it has changed. Derived classes call this when the result of
@@ -69,7 +69,7 @@ public:
     // this.
     const std::shared_ptr<IOADClient>& OADClient() const { return oadClient; }
 
-    int SortingKey = 0; // the list of hubs is sorted by this
+    int SortingKey = 0; // `DeviceListTracker::DevicesAsArray` sorts the hubs by this number
 
     Engine::Event<IVoxaDevice&, int> OnSpeakerOnVolumeUpdated;
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDisconnected;
@@ -91,7 +91,6 @@ protected:
     // Changes the name under which the app shows the hub. An empty name is ignored.
     void SetDeviceName(const std::string& name);
     void SetButtonPressed(bool pressed);
-    // Each of the following three functions raises an event, even if the value has not changed.
     void SetBatteryLevel(int level);
     void SetHubCalculatedRSSIValue(int rssi);
     void SetSpeakerVolumeValue(int volume);

@@ -26,7 +26,8 @@ public:
     void OnDeviceDisappeared(const Ble::IBleDevice& bleDevice);
     void Clear();
 
-    // Returns the hubs that are visible or connected, in the order in which they were found.
+    // Returns the hubs that are visible or connected, in the order in which they were found. `OrderDevicesByRSSI` sorts
+    // those that are already known by their signal, the strongest first.
     DeviceList DevicesAsArray() const;
     // `DevicesInState` and `DevicesConnected` return the hub with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;
@@ -43,7 +44,8 @@ private:
     std::vector<DevicePointer> StrongestFirst() const;
 
     const MakeDevice makeDevice;
-    std::vector<DevicePointer> devices; // a hub that becomes ready moves to the end, as `ReadyDevices` requires
+    // `DeviceIsReady` moves a hub to the end of this list, because `ReadyDevices` returns the hubs in the same order.
+    std::vector<DevicePointer> devices;
     // Subscriptions to the Bluetooth devices that were not recognised as supported hubs yet, by ID. When such a device
     // changes, the tracker checks it again.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;

@@ -24,8 +24,8 @@ struct PacketDroppingInfo {
     bool IsCondition = false;   // later packets of this group must not be sent before this packet
 };
 
-// Finds the feedback object of a dropped packet by the packet's ID. The map is not told when a packet has been sent.
-// Instead, `Add` sometimes removes the entries whose feedback objects no longer exist.
+// Finds the feedback object of a dropped packet by the packet's ID. Packets that were sent stay in the map until `Add`
+// notices that their feedback objects no longer exist.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}

@@ -19,8 +19,8 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// The properties and alerts that the members of `ValueEnableUpdateType` stand for, in the order of these members.
-// `ValueUpdateType` has no member for the name, so its first member stands for the second entry, and so on.
+// The property or alert for each member of `ValueEnableUpdateType`, in the same order. `ValueUpdateType` lacks the
+// first member, the name. So add 1 to its values to find their entries.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,

@@ -59,7 +59,6 @@ struct VoxaDeviceStub : IVoxaDevice {
     void SetupVirtualMotorPair(int, int) override {}
     void DisconnectVirtualMotorPair(int) override {}
 
-    // The following functions throw an exception.
     const VoxaDeviceInfo& DeviceInfo() const override { Refuse(); }
     bool ButtonPressed() const override { Refuse(); }
     ServiceList Services() const override { Refuse(); }

@@ -47,7 +47,8 @@ public:
         auto found = Position(key);
         if (found == waitingFor.end())
             return;
-        // Keeps the value alive until the end of this function, because a function of the value may have called it.
+        // Destroys the entry only at the end, because the code of its value may be running: a `ServiceInterrogator` is
+        // checked off when it reports its result.
         [[maybe_unused]] auto kept = std::move(*found);
         waitingFor.erase(found);
         static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.CheckListBase");
@@ -97,7 +98,7 @@ private:
     }
 
     Action onMinorProgress, onMajorProgress;
-    Entries waitingFor; // in the order of the requests
+    Entries waitingFor;
     bool suspended = false;
 };
 

@@ -32,7 +32,7 @@ public:
 
 private:
     using Value = std::variant<std::string, int, float>;
-    using ValueDictionary = std::vector<std::pair<std::string, Value>>; // in the order of the file
+    using ValueDictionary = std::vector<std::pair<std::string, Value>>;
 
     void PopulateFromFileData(std::string_view text);
     void PopulateFromLine(std::string_view line);

@@ -23,7 +23,6 @@ public:
 
     // Starts the interrogation. It may complete during this call.
     void Initialize();
-    // Handles a response from the hub about this port.
     void HandleMessage(const VoxaMessage& message);
     void ReportMissing(std::string& report) const;
 

@@ -22,7 +22,7 @@ struct EraseFlashReq {
     VOXA_MESSAGE(EraseFlashReq, BootloaderMessageType::ERASE_FLASH)
 };
 struct ProgramFlashData {
-    // The size of the packet without its type byte. `Unparse` calculates it, and `ParseDownstream` does not check it.
+    // The size of the packet without its type byte. Leave it at 0, because `Unparse` calculates it.
     std::uint8_t length = 0;
     std::uint32_t address = 0;
     Bytes payload{};

@@ -162,8 +162,8 @@ struct MessageVirtualPortSetupConnect {
 
 namespace Protocol {
 
-// The numbers of `Voxa::IOType` under the names that the protocol uses, for log messages of the interrogation. Some
-// types have no name here.
+// The same numbers as in `Voxa::IOType`, but with the names that appear in logged messages. A type without a name here
+// is logged as a number.
 enum class IOType : std::uint16_t {
     IO_TYPE_GENERIC = 0,
     IO_TYPE_MOTOR = 1,

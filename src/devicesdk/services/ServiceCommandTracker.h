@@ -15,14 +15,13 @@ class ServiceCommandTracker {
 public:
     using Completion = std::function<void(bool)>;
 
-    // `newOnReady` tells the owner that it can send another command. It is called when the hub has reported the end of
-    // a command, if the port has room.
+    // `newOnReady` is called when a command has ended and the port has room for another one.
     explicit ServiceCommandTracker(std::function<void()> newOnReady) : onReady(std::move(newOnReady)) {}
     ServiceCommandTracker(const ServiceCommandTracker&) = delete;
     ServiceCommandTracker& operator=(const ServiceCommandTracker&) = delete;
 
     bool HasRoomForMoreQueued() const { return waiting.size() < SERVICE_QUEUE_SIZE; }
-    // Adds a command that was sent. `PacketDropped` finds the command by its `packet`.
+    // Adds a command that was sent. If it is dropped on the way, call `PacketDropped` with the same `packet`.
     void CommandSent(Completion completion, std::shared_ptr<ObservablePacketDropFeedback> packet);
     // Reports the command of this packet as not completed.
     void PacketDropped(const ObservablePacketDropFeedback& packet);

@@ -10,8 +10,8 @@ namespace Voxa {
 struct ServiceDefaults {
     int Mode = 0, Delta = 1;
     bool Notifications = true;
-    // The app knows the modes below this number. A value of any other mode causes a warning in the log. If the number
-    // is 0, there are no such warnings.
+    // How many modes this type should have. If a hub sends a value of a further mode, a warning is logged. 0 turns
+    // these warnings off.
     int KnownModes = 0;
     // The hub is asked for the values of these modes when the service is created.
     std::span<const int> InitialModes = {};

@@ -203,7 +203,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;
     }
-    // The hub sends feedback even for a command that did not request it, so the tracker must know the command.
+    // The hub sends feedback for every command, so the tracker must know this one, too.
     commandTracker.CommandSent([](bool) {}, std::move(packet));
     completionAction(true);
 }

@@ -49,7 +49,8 @@ int VoxaVirtualServiceManager::ExpectedVirtualPortForPortPair(std::pair<int, int
     auto map = FindDevicePortMap(&device);
     if (!map)
         return -1;
-    // The first pair uses the first virtual port, and so on.
+    // Programs expect the first possible pair of ports on the first virtual port, the second pair on the second, and so
+    // on.
     std::vector<int> virtualPorts;
     for (auto& [label, number] : map->PortMap)
         if (label >= DevicePort::Virtual1 && label <= DevicePort::Virtual6)

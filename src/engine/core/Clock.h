@@ -33,7 +33,7 @@ public:
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
 
-    // Returns the seconds from the start of the app to this call.
+    // `Steady` in seconds. Unlike `Time`, it also advances during a frame.
     double RealTime() const { return std::chrono::duration<double>(Steady()).count(); }
 
     // Returns the time from the start of the app to this call. It never goes back.
@@ -44,7 +44,6 @@ public:
     virtual UtcTime Utc() const = 0;
     virtual LocalTime Local() const = 0;
 
-    // Returns the clock that was set with `SetCurrent`, or else the device's clock.
     static Clock& Current();
     static void SetCurrent(Clock* clock);
 

@@ -64,8 +64,8 @@ void AnyEvent::Prune() const {
     if (std::none_of(slots->begin(), slots->end(), ended))
         return;
     Unshare();
-    // Destroying a handler may destroy the last owner of an object that uses this event. So the ended handlers are only
-    // destroyed at the end, when the new list is in place.
+    // Destroying a handler can run any code, even code that uses this event. So the ended handlers are only destroyed
+    // at the end, when the new list is in place.
     Slots kept;
     for (auto& slot : *slots)
         if (!slot->Ended())

@@ -61,7 +61,6 @@ public:
         RemoveOne(owner, Identity(method));
     }
 
-    // Ends all subscriptions of this owner.
     void RemoveAll(const Trackable* owner);
 
 protected:

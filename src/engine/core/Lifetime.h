@@ -67,8 +67,9 @@ private:
     bool gone = false;
 };
 
-// While a `HoldGone(true)` exists, handles (`Ref`) to gone objects stay valid until the objects are freed. While a
-// newer `HoldGone(false)` exists, these handles are null again, as usual.
+// Lets destroyed objects use each other in their last callbacks: while a `HoldGone(true)` exists, handles (`Ref`) to
+// gone objects stay valid until the objects are freed. A newer `HoldGone(false)` makes them null again for other code
+// that is called meanwhile.
 class HoldGone {
 public:
     explicit HoldGone(bool hold) : outer(std::exchange(holds, hold)) {}
@@ -92,7 +93,8 @@ public:
     // The message names the missing type, and the component that contains the reference.
     MissingReference(std::type_index wanted, const AnyRef& reference);
 
-    // Returns text that names the component which contains this address. Set by the world, which owns the components.
+    // Returns the name of the component that contains this field, for the message. The world sets this function,
+    // because only the world knows all components.
     inline static std::string (*nameOwner)(const void* field) = nullptr;
 };
 

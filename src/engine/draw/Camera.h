@@ -37,7 +37,6 @@ public:
     Vector2 ToPixels(Vector2 world) const;
     Vector2 ToWorld(Vector2 pixels) const;
 
-    // Returns all enabled cameras in the order in which they are drawn.
     static std::vector<Camera*> InDrawingOrder();
 
     void Enabled() override { active.push_back(this); }

@@ -20,8 +20,8 @@ public:
     enum class Kind {
         Tinted, // shows the picture, multiplied by the color of the graphic
         // Replaces the colors of the picture: white becomes "_ColorPrimary", black becomes "_ColorSecondary", and grey
-        // becomes a mixture. The color of the graphic brightens the result: it is added once to "_ColorPrimary" and 8
-        // times to "_ColorSecondary".
+        // becomes a mixture. The color of the graphic is added to both, 8 times as strongly to "_ColorSecondary". This
+        // lights up the block, above all its dark parts.
         Block,
         Ghost, // fills the shape of the picture with "_GhostColor"
         // Blurs the picture by "_Size" pixels or, without a picture, everything behind the graphic. The result is
@@ -68,7 +68,8 @@ struct Mesh {
 
     // A mesh cannot have more vertices, because `indices` has 16-bit numbers.
     static constexpr std::size_t MaximumVertices = 65536;
-    // Adds two triangles. The corners are in the order of `Rectangle::WorldCorners`. Does nothing if the mesh is full.
+    // Adds a shape with four corners, given in this order: bottom left, top left, top right, bottom right. Does nothing
+    // if the mesh is full.
     void AddQuad(const std::array<Vertex, 4>& corners);
     void AddQuad(Area area, Area uv = {0, 0, 1, 1}, Color32 color = {});
     // Calls `change` with the position and the color of each vertex and glyph. `change` can set a new color.

@@ -11,7 +11,7 @@ public:
 
     // Returns what the camera would show in a picture of this size. The camera may be disabled.
     virtual Picture Render(const Camera& camera, int width, int height) = 0;
-    // Returns how many pictures the renderer holds now. A picture may count once for each canvas that shows it.
+    // Returns how many pictures the renderer holds now, for the developer tools.
     virtual std::size_t PictureCount() const { return 0; }
 
     static IRenderer& Current();

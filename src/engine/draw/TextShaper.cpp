@@ -22,7 +22,7 @@ struct RequestHash {
     }
 };
 std::unordered_map<Request, std::shared_ptr<const ShapedText>, RequestHash> recent;
-std::size_t recentSize = 0; // the total length of the texts in `recent`, plus 50 bytes for each text
+std::size_t recentSize = 0; // roughly the bytes that `recent` needs, so that `ShapeText` can limit them
 
 } // namespace
 

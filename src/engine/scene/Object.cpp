@@ -59,8 +59,8 @@ bool Object::IsBelow(const Object& other) const {
     return false;
 }
 
-// Moves an object from the old parent's layer to the new one's, with its children. Skips objects on other layers, and
-// everything below them.
+// Gives an object the layer of its new parent (`to`), and so on for its children. An object that was not on the old
+// parent's layer (`from`) has a layer of its own, so it keeps that layer, and so does everything below it.
 static void FollowLayer(Object& object, int from, int to) {
     if (from == to || object.Layer() != from)
         return;

@@ -37,7 +37,7 @@ float Between(float here, float there, float fraction) {
 constexpr const char* EffectNames[]{"Pitch", "Volume", "Echo", "Distortion", "Kaoss"};
 static_assert(std::size(EffectNames) == std::size_t(SoundEffect::Count));
 
-// A ring buffer of the latest samples, left and right alternating.
+// Remembers the latest samples, so that effects can repeat them later. Left and right samples alternate.
 class DelayLine {
 public:
     explicit DelayLine(std::size_t length) : samples(2 * length) {}

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// A packaged sound that is decoded on another thread.
+// A packaged sound. It is decoded on another thread, so that the app does not stand still meanwhile.
 class PackagedClip {
 public:
     PackagedClip(std::string newPath, std::string file);

@@ -61,7 +61,7 @@ void Group::TellMembers() const {
             member->GroupChanged();
 }
 
-// What an object inherits from its parents.
+// What an object inherits from its parents: their opacity, whether pointers can hit it, and the clip area around it.
 struct Canvas::Walk {
     float alpha = 1;
     bool hit = true;

@@ -14,7 +14,8 @@ public:
     void SetColor(Color newColor);
     float Alpha() const { return color.a; }
     void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
-    // Controls show their state with this color. It is multiplied with the graphic's own color.
+    // Sets a second color, which is multiplied with the graphic's own color. A button, for example, uses it to show
+    // that it is pressed.
     void SetStateColor(Color newColor);
 
     const MaterialPtr& GetMaterial() const { return material; }

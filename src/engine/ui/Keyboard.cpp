@@ -11,7 +11,7 @@ Keyboard* current = nullptr;
 Keyboard::Keyboard(FrameLoop& loop) {
     current = this;
     device = DeviceInput::Current().KeyChanged.Connect([this](Key key, bool down) { changes.emplace_back(key, down); });
-    // Adds a change of `Key::None`, for which `Process` releases all keys.
+    // The app does not notice when a key is released in another window. `Key::None` makes `Process` release all keys.
     focus = DeviceInput::Current().FocusLost.Connect([this] { changes.emplace_back(Key::None, false); });
     frames = loop.Input.Connect([this] { Process(); });
 }

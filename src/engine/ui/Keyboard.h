@@ -10,8 +10,8 @@ namespace Engine {
 
 class FrameLoop;
 
-// The state of the keys in the current frame. If a key is pressed and released within one frame, all three functions
-// return true for it.
+// The state of the keys in the current frame. If a key is pressed and released within one frame, `WentDown`, `IsHeld`
+// and `WasReleased` are all true for it.
 class Keyboard {
 public:
     explicit Keyboard(FrameLoop& loop);

@@ -17,7 +17,7 @@ struct Wish {
 };
 Wish WishOf(const Object& object, Axis axis);
 
-// Updates the layout after the `Wish` of the component's object has changed.
+// Call this when the component's object requests another size than before, so that the layout is updated.
 void WishChanged(const Component& component);
 
 // Arranges the object and everything below it now, instead of in the frame's next layout stage.
@@ -239,7 +239,7 @@ protected:
     void Arrange(Axis axis) override;
 
 private:
-    // Calls back with each child, its upper left corner and its size. Returns the total height.
+    // Calls `visit` with each child, its upper left corner and its size. Returns the total height.
     template <class Visit>
     float Walk(Visit&& visit) const;
 

@@ -17,8 +17,7 @@ constexpr float dragDistance = 1 / 16.0f;
 
 Pointers* current = nullptr;
 
-// Calls back for each object that a pointer at this position can hit, from the top down, until the callback returns
-// true.
+// Calls `found` for each object that a pointer at this position can hit, the topmost first, until `found` returns true.
 template <class Found>
 void WalkHits(Vector2 position, Found found) {
     auto canvases = Canvas::InDrawingOrder();

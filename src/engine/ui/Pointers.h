@@ -35,7 +35,6 @@ public:
     void SetMultiTouch(bool allow) { multiTouch = allow; }
     [[nodiscard]] std::shared_ptr<void> HoldOneFinger();
 
-    // The fingers that are down.
     std::vector<std::shared_ptr<Pointer>> Fingers() const;
 
     // Whether a pointer is down on the object or something below it.

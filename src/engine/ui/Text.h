@@ -27,7 +27,7 @@ public:
     // The target of the link under a point of the screen; empty when there is none.
     std::string LinkAt(Vector2 pixels) const;
 
-    // The positions of the glyphs and the cursor, relative to `Origin`, which is in local coordinates.
+    // The positions of the glyphs and the cursor. Add `Origin` to them to get positions in the object's coordinates.
     std::shared_ptr<const ShapedText> Shaped() const;
     Vector2 Origin() const;
 

@@ -267,8 +267,8 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // Moves the content by the difference between two results of `shownFor`. If one result were used as the position,
-    // content far past its end would jump when it is touched, because `FingerFor` is not exact there.
+    // `shownFor` returns where the content lies for a position of the finger. Only the difference between two results
+    // is used, because `FingerFor` is not exact far past an end, where the content would jump when it is touched.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);
