@@ -103,10 +103,13 @@ def until_beat(share):
 
 
 # The fist, the shovel, the ghost and the nodding head turn the motor at D to a position and back to rest. REST is the
-# position at rest. It is a full turn away from 0, because a motor that was just plugged in reports a position near 0:
+# position at rest. If the motor was just plugged in, or moved another model before, it reports a position far from REST.
 # `keep_rest` recognises this and sets the current position to REST. In later runs, the position is near REST and stays
 # unchanged, even if the program restarts during a move, or if the hub is lost and the motor runs on for half a turn.
-REST = 360
+#
+# REST must be so large that `keep_rest` accepts no position of the lift (0 to 360), and that `ForgetTurns` of the lift
+# does not accept REST.
+REST = 720
 
 
 def keep_rest(way):

@@ -214,7 +214,7 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
     auto& motor = *hubs[0]->At(3).Motors()[0];
     auto packaged = Packaged();
     for (auto [name, way] : {std::pair("Battle", 90), {"Mudlark", 180}})
-        for (double turned : {0, 90, -800}) {
+        for (double turned : {0, 90, 180, 360, -800}) {
             SCOPED_TRACE(testing::Message() << name << " after " << turned);
             motor.SetPosition(turned);
             double rest = motor.Zero() + turned, farthest = rest;
@@ -247,6 +247,24 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
             motor.SetOvershoot(0);
             LeaveScreen();
         }
+}
+
+TEST_F(PackagedActivities, LiftUpwardsAfterAnotherModelHasUsedTheMotor) {
+    ConnectHub();
+    auto packaged = Packaged();
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    for (auto [name, kind, way] :
+         {std::tuple("Mudlark", WidgetId::Button, 0), {"Metro Freight", WidgetId::MultiStateButton, 180}}) {
+        SCOPED_TRACE(name);
+        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        Vector2 place = MiddleOf(Find(kind));
+        Finger(Phase::Down, place);
+        Frames(10);
+        Finger(Phase::Up, place);
+        Frames(200);
+        EXPECT_EQ(motor.Zero() + motor.Position(), way);
+        LeaveScreen();
+    }
 }
 
 TEST_F(PackagedActivities, AreAliveWithoutAHub) {
