@@ -1,6 +1,6 @@
-// Measures the renderer with a canvas of 10,000 images, as many as a large program has. The benchmarks change
-// nothing, one node or everything before each frame. The camera's layer mask is empty, so that the graphics card has
-// nothing to draw. On a machine without a screen, start them with `tests/on-screen.sh`.
+// Measures the renderer with a canvas of 10,000 images, as many as a large program has. The benchmarks change nothing,
+// one node or everything before each frame. The camera shows none of the images, so that the times do not include the
+// work of the graphics card. On a machine without a screen, start them with `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Assets.h"

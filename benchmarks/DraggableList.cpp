@@ -68,7 +68,6 @@ void DragRow(benchmark::State& state) {
     row.OnViewBeginsDrag(row);
     int step = 0;
     for (auto _ : state) {
-        // Moves the row up and down over ten rows.
         row.OnViewDrag(row, {500, 1000 - 100 * static_cast<float>(step++ % 10)});
         scene.Frame();
     }

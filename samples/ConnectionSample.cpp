@@ -1,5 +1,5 @@
-// Runs the connection center without the app, with simulated hubs. The sample opens the panels and runs the test flows.
-// Its switches can simulate the permissions and features that the system reports. The log is written to the console.
+// Runs the connection center without the app, with simulated hubs. Its switches can simulate that Bluetooth or the
+// location is turned off, or that the location is not permitted. The log is written to the console.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "connectioncenter/flow/ConnectionCenter.h"
@@ -45,8 +45,8 @@ struct FakeAccessHandler final : ::Connection::IAccessHandler {
     }
 };
 
-// Passes all calls to the real access handler or to a fake one, as the user chooses with a switch. The other switches
-// show which permissions and features this handler reports. Only those of the fake handler can be changed.
+// Tells the connection center whether Bluetooth and the location are turned on and permitted. `platformOrFakeToggle`
+// selects the source of this information: the system, or the other switches.
 class AccessHandlerWrapper final : public Component, public ::Connection::IAccessHandler {
 public:
     Ref<Toggle> platformOrFakeToggle, bluetoothFeatureToggle, locationFeatureToggle, locationPermissionToggle;
@@ -205,7 +205,7 @@ int main(int argc, char** argv) {
     Voxa::VoxaDeviceManager::Initialize({}, &firmware);
     auto& scene = world.OpenScene("Connection sample");
     Instantiate(SampleTemplate, scene);
-    // Dialogs are shown on the canvas with this name.
+    // Adds the canvas for dialogs. `DialogController` finds it by this name.
     scene.AddChild("AudioRecorderCanvas").Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}});
     int exitCode = device.Run(loop, world);
     world.CloseScenes();

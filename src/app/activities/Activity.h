@@ -26,8 +26,7 @@ public:
     ActivityMetaData GetMetaData() const;
     // Passes the metadata to `change`, then saves the result with a single write.
     void ChangeMetaData(const std::function<void(ActivityMetaData&)>& change);
-    // The level decides which blocks the palette offers. `Internal` and unknown levels count as `Beginner`, both when
-    // read and when set.
+    // The level decides which blocks the palette offers. Levels that users cannot choose count as `Beginner`.
     ExpertiseLevel GetExpertiseLevel() const;
     void SetExpertiseLevel(ExpertiseLevel level);
 

@@ -43,8 +43,8 @@ private:
     void SaveRecord(const std::string& name, std::string text);
 
     mutable Guid guid;
-    // Records that could not be written. They are read from here instead of from their files, and written with the next
-    // save.
+    // Metadata and widget configurations that could not be written, for example because the disk was full. They are
+    // read from here instead of from their files, and written with the next save.
     std::map<std::string, std::string> unsaved;
 };
 using ActivityDirectoryPtr = std::shared_ptr<ActivityDirectory>;

@@ -64,8 +64,8 @@ static ActivityMetaData RenewRecord(const fs::path& folder) {
     metaData.ID = Guid::Parse(folder.filename().string()).value();
     metaData.Controller = CustomControllerGuid;
     metaData.IsControllerEditingAllowed = true;
-    metaData.LayoutType = LayoutType::Snapping; // as in all activities of users
-    std::error_code ignored;                    // the old record may be missing
+    metaData.LayoutType = LayoutType::Snapping;
+    std::error_code ignored; // the old record may be missing
     fs::rename(folder / ActivityMetaData::FileName, folder / "damaged-metadata.json", ignored);
     ActivityDirectory directory(folder, metaData.ID);
     directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);

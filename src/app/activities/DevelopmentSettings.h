@@ -28,7 +28,7 @@ struct DevelopmentSettingsProvider {
     static std::optional<ActivityMetaData> GetActivityMetaData(const Guid& activity);
     static void SetActivityMetaData(const ActivityMetaData& metaData);
 
-    // Uses `settings` instead of the stored settings, and saves no changes. A call with nullopt ends this.
+    // For tests: uses `settings` instead of the stored ones, and saves no changes. Nullopt ends this.
     static void OverrideSettingsForSession(std::optional<DevelopmentSettings> settings);
 };
 

@@ -20,7 +20,7 @@ struct InternalModel {
 
     // Returns the stored model, or the default values above if it is missing or damaged.
     static InternalModel Read();
-    // Updates the stored products to those of this version. New products come first.
+    // After an update of the app, puts new products in front of the stored ones, and removes outdated ones.
     static void Update();
     // Moves the product to the front of `ProductActivityGroups`.
     static void SetLastVisitedProduct(const ActivityGroup& product);

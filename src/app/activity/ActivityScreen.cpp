@@ -99,7 +99,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
     return {
         "Activity", OnScreen(Layer::Screen), Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
-        // Users cannot place widgets in these two areas, which extend beyond the edges of the screen.
+        // Keeps widgets away from the buttons: users cannot place widgets in these two areas.
         Node{"Place of the way back", Anchored(Place::TopLeft, side + 104, 127, -40, -40)} >> view.buttonPlaces,
         Node{"Place of the buttons", Anchored(Place::TopRight, side + 424, 139, -40, -40)} >> view.buttonPlaces,
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
@@ -107,7 +107,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1), ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
-        // The icon keeps its own colors, because its tint `Paper` is white.
+        // The last color is the tint of the icon. White (`Paper`) keeps the colors of the picture.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
         large("ui/icons/stop.svg", view.stopButton, OnMat), large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
@@ -196,13 +196,13 @@ void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
     SavingFailed().Add(this, [this] {
         secondsSinceStep = -10.0f; // waits longer before the next attempt, because the disk may be full
-        // Always tells the user if saving fails while the activity closes, because unsaved work is then lost. `Main`
-        // tells the user about failures at most once a minute.
+        // `Main` reports failures too, but at most once a minute. While the activity closes, every failure must be
+        // reported, because unsaved work is then lost.
         if (IsLeaving())
             ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
     });
-    // Lets the program continue when a motor or sensor is attached to a hub or removed. When a hub connects or
-    // disconnects, the callbacks below stop or restart the program.
+    // Lets the program continue when a motor or sensor is attached to a hub or removed. Only when a whole hub connects
+    // or disconnects, `ResetExecution` stops or restarts the program.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
         bool wasInCompositeBlock = std::exchange(isInCompositeBlock, block && !block->empty());
@@ -351,9 +351,8 @@ void ActivityControl::ShowButtons() {
                                                        metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
-    // Disables "Reach" in edit mode. This is an invisible border around a button, which makes the button easier to hit.
-    // On older pads, a widget may lie below the button. Without the border, the user can touch the widget beside the
-    // button and drag it away.
+    // Outside edit mode, an invisible border ("Reach") makes these buttons easier to hit. In edit mode, it would cover
+    // widgets that lie partly below a button on older pads, and the user could not drag them away.
     for (auto& button : {view.backButton, view.endEditingButton})
         button->GetObject().FindChild("Reach")->SetActive(!isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);

@@ -181,7 +181,7 @@ void FitProgram(QBEBridge& programs) {
     auto [top, bottom] = CoveredHeights();
     auto& camera = *programs.ProgrammingCamera;
     auto& limits = *CameraManager::Instance;
-    // Keeps a single block from filling the screen. The user can still zoom in further.
+    // Limits how close `CanvasZoomToFit` zooms in, so that a single block does not fill the screen.
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
@@ -248,7 +248,7 @@ void CodeCanvasUtilityBarControl::Start() {
             ShowPresentation();
     });
 
-    // The internal palette always offers all blocks, so there is no level to choose.
+    // With `IsInternalPaletteEnabled`, the palette offers the blocks of all levels, so there is no level to choose.
     if (!options.CanChooseLevel || DevelopmentSettingsProvider::GetSettings().IsInternalPaletteEnabled)
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());

@@ -71,7 +71,7 @@ private:
     void ShowBlock();
 
     Engine::Ref<Programming::QBEBridge> programs;
-    std::optional<Programming::CompositeBlockEditingHandle> handle; // a copy, because the event only passes a reference
+    std::optional<Programming::CompositeBlockEditingHandle> handle;
     Engine::Ref<CompositeBlockEditorControl> editor;
 };
 

@@ -19,7 +19,7 @@ private:
         std::function<void()> action;
     };
 
-    std::vector<Entry> stack; // the latest is at the end
+    std::vector<Entry> stack;
 };
 
 } // namespace Kinetra

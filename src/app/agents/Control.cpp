@@ -15,7 +15,6 @@ void AnyControl::Tell(const EventPtr& event) const {
 }
 
 void AnyControl::Request(const EventPtr& request) const {
-    // An agent that was disposed must not create children.
     if (!isDisposed)
         Tell(request);
 }

@@ -21,8 +21,8 @@ struct CreateControlEventArgs : EventArgs {
     // The parent object of the view. If it is null, the view becomes a child of the root's object.
     Engine::Ref<Engine::Object> PresentationRoot;
     Engine::Ref<IMediator> Parent;
-    std::shared_ptr<void> Options;   // of the type `Options` in the class of the control
-    Engine::Ref<AnyControl> Created; // set by the root, null if the agent has already ended
+    std::shared_ptr<void> Options;   // points to the `Options` of the control's class
+    Engine::Ref<AnyControl> Created; // the new agent, or null if it has already ended
 
     template <class TControl>
     bool Is() const {
@@ -124,7 +124,7 @@ private:
     void Begin(CreateControlEventArgs& request, bool hidden);
 
     Engine::Ref<IMediator> parent;
-    Presentation* view = nullptr; // a component of the same object as this control
+    Presentation* view = nullptr;
     std::vector<Engine::Ref<AnyControl>> children;
     std::vector<std::function<void()>> afterwards;
     bool isLeaving = false, isHiding = false, isDisposed = false;

@@ -18,7 +18,6 @@ struct EventArgs {
 };
 using EventPtr = std::shared_ptr<EventArgs>;
 
-// Returns the event as a `T`, or null if it is of another type.
 template <class T>
 std::shared_ptr<T> As(const EventPtr& event) {
     return std::dynamic_pointer_cast<T>(event);
@@ -63,7 +62,8 @@ struct EventTrackingEventArgs : TrackingEventArgs {
     std::vector<Parameter> Parameters;
 };
 
-// Events that turn multi-touch on or off. The latest request that has not been reverted applies.
+// Requests to turn multi-touch on or off. The latest request applies, until its sender reverts it. Then the one before
+// it applies again.
 namespace TouchInputEvents {
 struct TouchInputEvent : EventArgs {
     explicit TouchInputEvent(const IMediator* source) : Source(source) {}

@@ -5,7 +5,7 @@
 namespace Kinetra {
 
 // The view of an agent. It shows things and reports input, but makes no decisions. `Show` and `Hide` may be animated.
-// `Hide` calls back when the view is hidden, which can be at once. `Show` may call back before its animation is over.
+// `Hide` calls back when the view is hidden, but `Show` may call back before its animation is over.
 class Presentation : public Common::View<> {
 public:
     // While input is disabled, neither this view nor anything behind it reacts to touches.

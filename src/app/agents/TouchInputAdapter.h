@@ -21,7 +21,7 @@ private:
     void Set(const IMediator* source, bool enabled);
     void Apply() const;
 
-    std::vector<Wish> stack; // the latest is at the end
+    std::vector<Wish> stack;
 };
 
 } // namespace Kinetra

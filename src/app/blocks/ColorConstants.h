@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-// The colors of blocks.
 namespace Kinetra::ColorConstants {
 
 inline constexpr Engine::Color32 PicassoYellow{0xFF, 0xF1, 0x97}, LaserYellow{0xC1, 0xB5, 0x5F},

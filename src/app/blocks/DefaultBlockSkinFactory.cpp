@@ -112,8 +112,8 @@ constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
 
 using enum Programming::BlockCategory;
 
-// The colors for some categories of blocks, and for some names. A name is a block type or the color of a custom block.
-// If several rows of `Colors` contain the same category or name, the first row is used.
+// Assigns colors to categories of blocks. `names` are single types of blocks that have the same colors, and names under
+// which custom blocks store these colors.
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;

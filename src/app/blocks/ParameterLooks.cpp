@@ -101,8 +101,9 @@ std::optional<ValueLook> SignOf(int variable) {
                    true);
 }
 
-// Returns the number of the port without its hub, because ports have the same names on all hubs. 255 becomes -1, the
-// internal port. 254 is the result of blocks that have not found the port of a sensor. It becomes -2, shown as "?".
+// Returns the number of the port without its hub, because ports have the same names on all hubs. Two values are
+// special: 255 is the internal port, which has the number -1. Blocks that find no port for a sensor return 254, which
+// becomes -2 and is shown as "?".
 int PortOf(int value) {
     return value == 254 ? -2 : value == 255 ? -1 : DeviceAddressAndPort::From(value).PortIndex;
 }

@@ -8,7 +8,7 @@ namespace Kinetra {
 // A question, and the callback for the answer. If `Yes` or `No` is empty, its button is hidden.
 struct ConfirmationEventArgs {
     std::string Header{};
-    Engine::SpritePtr BodySprite{}; // may be null
+    Engine::SpritePtr BodySprite{};
     std::string BodyText{}, Yes{}, No{};
     std::function<void(bool)> Response{};
 };

@@ -44,7 +44,7 @@ struct LegalConsentData {
 class CardView : public Common::BaseNotificationView, public IMediator {
 public:
     Engine::Ref<Engine::Object> Container;
-    Engine::Ref<Engine::Graphic> Background; // may be null
+    Engine::Ref<Engine::Graphic> Background;
 
     void Show(std::function<void()> onComplete) override;
     void Hide(std::function<void()> onComplete) override;
@@ -130,7 +130,7 @@ public:
     Engine::Ref<Engine::Text> consentText;
     Engine::Ref<Engine::Button> consentButton; // makes `consentText` react to taps, which toggle the switch
     Engine::Ref<Engine::Object> more;          // contains `arrow`; visible while there is more text below
-    Engine::Ref<Engine::Button> arrow;         // scrolls down
+    Engine::Ref<Engine::Button> arrow;
 
     void SetContent(const LegalConsentData& data);
     void Created() override;

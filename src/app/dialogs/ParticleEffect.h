@@ -6,10 +6,10 @@
 namespace Kinetra {
 
 struct ParticleEffectArguments {
-    Engine::Vector2 Dimensions{}; // size of the area that the pieces come from, in units of `place`
+    Engine::Vector2 Dimensions{}; // size of the area that the pieces come from
     float Speed = 0, RotationSpeed = 0, Duration = 0, LifeTime = 0;
     std::optional<Kinetra::ColorSet> ColorSet{}; // colors of the pieces; without them, nothing is shown
-    Engine::Vector2 Center{};                    // centre of the area, relative to the centre of `place`
+    Engine::Vector2 Center{};                    // centre of this area, relative to the centre of the parent object
 };
 
 // Short bursts of small pieces, such as when a widget is put on the pad.

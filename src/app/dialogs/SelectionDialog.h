@@ -9,7 +9,7 @@ namespace Kinetra {
 struct SelectionEventArgs {
     struct Selectable {
         std::string Text;
-        Engine::SpritePtr Icon; // may be null
+        Engine::SpritePtr Icon;
         int Index = 0;
     };
 

@@ -37,7 +37,8 @@ public:
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
     virtual bool TryRemoveItem(const IGridItem& item) = 0;
     virtual Engine::Vector2 GetPosition(const IGridItem& item) const = 0;
-    // Rounds both coordinates up to whole cells, if the grid has cells. The position and the result are in units.
+    // Rounds both coordinates up to whole cells. On a grid without cells, the position stays the same. It is measured
+    // in units here, not in cells.
     virtual Engine::Vector2 SnapToGrid(Engine::Vector2 position) const = 0;
 
 protected:
@@ -66,7 +67,7 @@ public:
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
     Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override;
 
-    // Returns which cells are taken. Cell (0, 0) is in the lower left corner of the grid.
+    // Returns which cells are taken.
     const CellMatrix& Cells() const { return cells; }
     // Returns a grid with the same cells taken, for trying out placements.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;
@@ -74,7 +75,7 @@ public:
 private:
     struct Placed {
         Engine::Vector2 position;
-        CellMatrix bounds; // the result of `GetBounds` when the item was placed
+        CellMatrix bounds; // the cells of the item when it was placed, so that the same cells become free later
     };
 
     const Placed& Find(const IGridItem& item) const;

@@ -54,8 +54,8 @@ struct WidgetProperties {
     static const ColorSet& ColorSetNamed(std::string_view name);
 };
 
-// Converts the configuration of an older version. Files of versions below 2 do not say what the user may change. For
-// such files, `widgetId` is called, and the kind of widget decides what the user may change.
+// Converts the configuration of an older version. Before version 2, files did not say what the user may change. For
+// these files, this depends on the kind of widget, whose id `widgetId` returns.
 struct WidgetConfigurationPatcher {
     static WidgetConfiguration PatchConfiguration(std::string_view text, int currentVersion,
                                                   const std::function<int()>& widgetId);

@@ -136,9 +136,9 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 
 // Returns the files that belong to none of the items, so that they can be deleted.
 //
-// Keeps the files and configurations of damaged widgets: these widgets are not shown, so the user has not removed them.
-// The loop checks the widgets first, and so knows the damaged widgets when it comes to the configurations. If
-// `listFile` was damaged, its widgets are unknown, so all configurations are kept.
+// Damaged widgets are not among the items, because they cannot be shown. The user has not removed them, so their files
+// and configurations are kept. The loop finds these widgets before it comes to the configurations. If `listFile` was
+// damaged, its widgets are unknown, so all configurations are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)

@@ -39,7 +39,7 @@ struct WidgetItem {
     void Members(Common::JsonMembers& json);
 };
 
-// Reads the widgets of an activity. Usually, each of them has a file of its own.
+// Reads the widgets of an activity's control pad.
 struct WidgetMapReader {
     // Returns the widgets in drawing order. Skips damaged files without deleting them. Converts pads of older versions.
     static std::vector<WidgetItem> Read(Programming::IProjectFolder& folder);

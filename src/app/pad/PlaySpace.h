@@ -76,7 +76,7 @@ private:
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
-    // `isFromDeleteArea`: the drag began in the delete area, and the finger has not left this area yet.
+    // `isFromDeleteArea` is true while a drag that began in the delete area has not left this area.
     bool isOverDeleteArea = false, isFromDeleteArea = false;
     std::vector<SelectedWidget> waiting; // chosen in the library, but not on the pad yet
     Tweening::FloatTweener spawnDelayTweener;

@@ -60,7 +60,6 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     constexpr float knob = 12;
     leftOfCell->Rect().SetSizeDelta({left, 0});
     rightOfCell->Rect().SetSizeDelta({own.Size().x - right - knob, 0});
-    // The delete button is to the right of the block, or to its left if there is no room.
     constexpr float button = 56, gap = 14;
     bool fits = right + gap + button + margin <= own.Size().x;
     deleteButton->Rect().SetAnchoredPosition(

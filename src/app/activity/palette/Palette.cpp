@@ -84,8 +84,8 @@ void PaletteControl::UpdatePalette() {
         // A block that is listed several times gets only one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
-    // Sorts the blocks by their position in `names`. Consumable blocks (limited in number) may be missing there. These
-    // come first.
+    // Sorts the blocks in the order of `names`. Blocks that are not in this list come first. They are consumable: only
+    // a limited number of them may be used.
     std::ranges::stable_sort(offered, {}, [&names](auto& cell) {
         auto found = std::ranges::find(names, cell.name);
         return found == names.end() ? -1 : found - names.begin();

@@ -41,7 +41,7 @@ struct AdornerData {
     std::vector<ValueLookPair> ValueLookPairs{};
 };
 
-// The base of all pickers. Raises `Changed` when its value changes.
+// A picker, with which the user changes a value on a block.
 class Adorner : public Engine::Component {
 public:
     Engine::Event<const AdornerChange&> Changed;

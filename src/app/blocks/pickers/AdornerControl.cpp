@@ -58,7 +58,7 @@ std::vector<int> ValuesOf(ValueFlavour flavour, std::pair<float, float> limits) 
     for (auto& member : flavour.GetEnumType().members)
         if (auto number = static_cast<float>(member.number); number >= limits.first && number <= limits.second)
             values.push_back(member.number);
-    // Sorts the values in ascending order, but puts negative values after all others.
+    // Sorts the values in ascending order, but puts negative ones last, such as the internal port (-1).
     std::ranges::stable_sort(values, {}, [](int value) { return static_cast<unsigned>(value); });
     return values;
 }

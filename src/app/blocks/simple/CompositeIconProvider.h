@@ -9,7 +9,7 @@ namespace Kinetra {
 // Stores which number the icon of a custom block shows.
 struct CompositeBlockData {
     std::string CompositeTypeName;
-    int CompositeSpriteIndex = 0; // the number on the icon, from 1 up
+    int CompositeSpriteIndex = 0;
 
     void Members(Common::JsonMembers& json) {
         json("CompositeTypeName", CompositeTypeName);

@@ -68,7 +68,7 @@ private:
     std::unique_ptr<WidgetPersistence> widgets;
     float unsavedSeconds = 0;
     std::vector<Engine::Ref<AbstractWidget>> live;
-    std::future<std::string> preview; // the new preview as a PNG file; `valid()` until it is saved
+    std::future<std::string> preview; // the new preview as a PNG file, until it is saved
     std::vector<Action> afterPreview;
     std::shared_ptr<std::vector<Action>> whenClosed; // the `onDone` of each call of `Close`; null before the first call
 };

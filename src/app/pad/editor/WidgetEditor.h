@@ -25,7 +25,7 @@ struct WidgetEvent : EventArgs {
 struct FocusWidget : WidgetEvent {
     using WidgetEvent::WidgetEvent;
 };
-struct UnfocusWidget : WidgetEvent { // ends the effect of `FocusWidget` before another widget is focused
+struct UnfocusWidget : WidgetEvent { // dims the widget again, because another one is focused next
     using WidgetEvent::WidgetEvent;
 };
 struct AddressChanged : WidgetEvent {

@@ -18,7 +18,7 @@ public:
     Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
     Engine::Ref<Engine::Object> content;               // parent of the widgets, scaled so that a unit is a cell
     Engine::Ref<Engine::Object> marks;                 // crosses on the pad, hidden if the background has tiles
-    Engine::Ref<Engine::Object> corners, buttonPlaces; // in edit mode: crosses on cell corners, plates below buttons
+    Engine::Ref<Engine::Object> corners, buttonPlaces; // in edit mode: marks where cells meet, and where buttons are
     Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;

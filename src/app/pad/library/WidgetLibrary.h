@@ -29,7 +29,7 @@ struct SelectionConfirmed : SelectionUpdated {
 
 struct WidgetLibraryOptions {
     std::shared_ptr<DiscreteGrid> EvaluationGrid; // a copy of the pad's grid, to find room for chosen widgets
-    float CellPixels = 0;                         // size of a cell on the pad
+    float CellPixels = 0;
 };
 
 // Shows a variant of a widget as it looks on the pad. The widget does not react to touches. `Show` only reserves its
@@ -89,7 +89,7 @@ private:
     Engine::Vector2 shakingPlace; // normal position of the shaking preview
 };
 
-// Offers the widgets of `LoadPropertySets`. The user chooses some, which are then added to the pad together.
+// A list of widgets for the pad. The user chooses some, which are then added together.
 class WidgetLibraryControl final : public Control<WidgetLibraryPresentation, WidgetLibraryOptions> {
 public:
     explicit WidgetLibraryControl(const WidgetLibraryOptions& newOptions) : options(newOptions) {}

@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* songPaths[]{"VelmaroListenSongs/JingleBells.ogg", "seasons/Tannenbaum.ogg"};
 constexpr Vector2 SprigSize{196, 140};
-// `Gravity` moves the lights, in units per s². `EarthGravity` converts the values of the sensors, which are in m/s².
+// `Gravity` pulls the lights on the screen, in units per s². `EarthGravity` is the real gravity in m/s², with which
+// readings of the motion sensor are converted to g.
 constexpr float StepTime = 1 / 60.0f, Gravity = 1000, EarthGravity = 9.81f;
 constexpr float SnowFlakeSpawnRate = 30, FlakeLife = 10;
 constexpr Color32 bulbs[]{{0xFF, 0x6A, 0x4D}, {0xFF, 0xD9, 0x66}, {0x67, 0x96, 0xF5}, {0x7A, 0xC9, 0x7E}};
@@ -159,7 +160,7 @@ void ChristmasSpecial::Move() {
     constexpr float HardShake = 4.5f;
     auto& sensors = MotionSensors::Current();
     Vector3 held = InG(sensors.Acceleration()), gravity = InG(sensors.Gravity());
-    // Counts the acceleration by the hand twice, but gravity once, so that the lights swing more.
+    // Doubles the effect of moving the device, but not that of gravity, so that the lights swing more.
     Vector2 pull{(2 * held.x - gravity.x) * Gravity, (2 * held.y - gravity.y) * Gravity};
     bool isShaken = std::hypot(held.x, held.y, held.z) > HardShake;
     if (!wire.Lights().empty())
