@@ -52,8 +52,6 @@ BridgeChecker::DeviceState* BridgeChecker::Find(std::string_view deviceID) {
     return found == knownDevices.end() ? nullptr : &found->second;
 }
 
-// Commands from the app to the plugin.
-
 void BridgeChecker::CheckInitialized() const {
     if (!isInitialized)
         ReportError("Bridge used before Initialize");
@@ -132,8 +130,6 @@ void BridgeChecker::RequestMtuSize(std::string_view deviceID, int mtuSize) {
     CheckInitialized();
     realO2N->RequestMtuSize(deviceID, mtuSize);
 }
-
-// Events from the plugin.
 
 void BridgeChecker::OnScanState(AdapterScanState state) {
     std::erase_if(pendingExpectations, [&](auto& expectation) {

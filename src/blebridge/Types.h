@@ -23,12 +23,12 @@ enum class DeviceVisibilityState { Invisible, Visible };
 enum class SendStrategy { NoAck, SoftAck, HardAck };
 enum class SendFlags { None, NonReplaceable, NonOvertaking };
 
-// Returns the group of a packet that sets two values, each of which has its own group. Packets of the same group set
-// the same value, so a newer one can replace an older one. Group 0 stands for no group.
+// Packets that set the same value have the same group, so that a newer packet can replace an older one. Group 0 stands
+// for no group. A packet can also set two values: `JoinGroups` combines their groups into one number.
 constexpr int JoinGroups(int first, int second) {
     return second << 16 | first;
 }
-// Returns the two groups that were joined, or the same group twice if it is a single one.
+// Returns the two groups that `JoinGroups` has combined. If `group` is a single group, returns it twice.
 constexpr std::pair<int, int> MembersOf(int group) {
     int first = group & 0xFFFF, second = group >> 16;
     return {first, second ? second : first};

@@ -19,7 +19,6 @@ class IFirmwareUpgradeProcess : public Engine::SelfHolding {
 public:
     virtual DeviceFlashState FlashState() const = 0;
     virtual void StartProcess() = 0;
-    // Cancels the upgrade immediately.
     virtual void StopProcess() = 0;
 
     Engine::Event<IFirmwareUpgradeProcess&, DeviceFlashState> OnDeviceFlashStateUpdated;

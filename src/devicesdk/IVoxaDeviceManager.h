@@ -22,7 +22,8 @@ public:
     virtual Voxa::BluetoothState BluetoothState() const = 0;
     virtual DeviceManagerState ScanState() const = 0;
 
-    // Returns the hubs that are visible or connected, in the order in which they were found.
+    // Returns the hubs that are visible or connected, in the order in which they were found. `RefreshDeviceList`
+    // changes this order.
     virtual DeviceList Devices() const = 0;
     // These two functions return the hubs sorted by signal strength, the strongest signal first.
     virtual DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const = 0;
@@ -31,7 +32,7 @@ public:
     virtual DeviceList ReadyDevices() const = 0;
     // Returns the hub with this ID. If the hub is unknown, returns null and logs a warning.
     virtual std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const = 0;
-    // Sorts the hubs that `Devices` returns by signal strength.
+    // Sorts the hubs that `Devices` returns by signal strength. Hubs that are found later come last.
     virtual void RefreshDeviceList() = 0;
 
     virtual void ConnectToDevice(IVoxaDevice& device) = 0;

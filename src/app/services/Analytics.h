@@ -24,8 +24,8 @@ struct PersistenceTracker {
     static void SetHasEverBeenConnected();
 };
 
-// Returns the name for tracking a ready-made activity. A GUID of zeros stands for all activities that users made. For
-// an unknown GUID, logs a warning and returns an empty name, which must not be tracked.
+// Returns the name under which an activity is tracked. For an activity that a user made, pass a GUID of zeros instead
+// of its own. For an unknown GUID, logs a warning and returns an empty name, which must not be tracked.
 std::string_view TrackingNameOf(const Common::Guid& activity);
 // Returns the name for tracking the control pad from which a user's activity was created. For an unknown GUID, logs a
 // warning and returns an empty name.

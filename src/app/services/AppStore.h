@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-// Which app store a build is for, and which options depend on it. A build sets it with -DKINETRA_APP_STORE=GooglePlay.
+// The app store for which the app is built. To choose one, run CMake with -DKINETRA_APP_STORE=GooglePlay, for example.
 #ifndef KINETRA_APP_STORE
 #define KINETRA_APP_STORE NoStore
 #endif

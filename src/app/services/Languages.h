@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-// Flags and web addresses for the user's language.
 namespace Kinetra {
 
 // Returns the flag for a culture such as "en-US". If the flag is missing, logs this and returns null.

@@ -32,8 +32,8 @@ private:
     float startTime, startValue, slope;
 };
 
-// Returns the remainder of `x` / `m`. Unlike with `std::fmod`, the remainder is never negative: -1 modulo 3 is 2. `m`
-// should be positive.
+// Returns the remainder of `x` / `m`. If `m` is positive, the remainder is never negative, unlike with `std::fmod`: -1
+// modulo 3 is 2.
 inline float EuclideanModulo(float x, float m) {
     float remainder = std::fmod(x, m);
     return (m >= 0 && remainder < 0) || (m < 0 && remainder > 0) ? remainder + std::abs(m) : remainder;

@@ -26,8 +26,8 @@ private:
 // Sets the picture of a card, and fades it in.
 void ShowPreview(Common::Kit::RoundPicture& preview, const Engine::SpritePtr& picture);
 
-// Creates a row of cards at the bottom of the screen. The space above the cards has room for the switch of the lobby,
-// which chooses between playing and creating.
+// Creates a row of cards at the bottom of the screen. The space above the cards stays free, because the lobby has its
+// switch between "Play" and "Create" there.
 Engine::Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view);
 
 } // namespace Kinetra

@@ -152,8 +152,7 @@ void EditableActivityCardControl::ShowLabels() {
 void EditableActivityCardControl::LoadPreview() {
     auto show = [this](const SpritePtr& picture) {
         View().preview->SetSprite(picture);
-        // Hides the picture if the preview is missing, so that the mat behind the picture is visible. A missing preview
-        // is replaced by a tiny white picture.
+        // If the preview is missing, `picture` is a tiny white one. It is hidden, so that the mat behind it is visible.
         View().preview->SetEnabled(picture->size.x > 2);
     };
     Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;

@@ -45,7 +45,8 @@ private:
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    // The last time at which an agent was created or disposed, or the back key was ignored.
+    // When a screen last opened or closed, or the back key was last ignored. For half a second after this time, the
+    // back key does not quit the app.
     double latestChange = 0;
     double nextTelling = 0; // earliest time of the next warning that saving failed
     ActivityGroup productSelection;

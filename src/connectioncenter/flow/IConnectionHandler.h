@@ -10,7 +10,7 @@ namespace Connection {
 // Points to a hub. A hub that reappears may be a new object, so compare hubs by `DeviceID`.
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
-// Finds, connects and disconnects hubs for the flow and the panels.
+// Finds, connects and disconnects hubs, as `StateHandler` and the panels request.
 class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;

@@ -7,9 +7,9 @@ namespace Engine {
 struct Sprite;
 }
 
-// The interfaces of the panels, through which the flow controls them and receives their events. The flow creates a
-// panel when it is first shown, and destroys it when its presenter is deactivated. All panels are optional: the flow
-// also works without them.
+// The interfaces through which the presenters control the panels and receive their events. A panel is created when it
+// is first shown, and destroyed when its presenter is deactivated. All panels are optional: hubs can also be connected
+// without them.
 namespace Connection {
 
 using SpritePtr = std::shared_ptr<const Engine::Sprite>;

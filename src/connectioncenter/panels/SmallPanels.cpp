@@ -23,7 +23,6 @@ namespace {
 
 constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292, leastWidth = 584;
 
-// Radio waves beside the tablet.
 Node Waves() {
     return {"Waves", Anchored(Place::TopRight, 24, 40, -23, 37.5f), Image("connection/waves.svg")};
 }

@@ -3,7 +3,7 @@
 #include "PanelView.h"
 #include "foundation/util/LocalizedTexts.h"
 
-// The panels of the flow, except for the list of hubs.
+// All panels of the connection center, except for the list of hubs and the panel for developers.
 namespace Connection {
 
 // Shows the tablet and the hub as two jigsaw pieces, which join when the hub is connected.

@@ -45,7 +45,7 @@ public:
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
-    // `SetAlpha` makes the widget transparent, and `SetColorOverlay` tints it. The parts of the widget do not shine
+    // Make the widget transparent, or tint it. This treats the widget as one picture. Otherwise its parts would shine
     // through each other.
     void SetAlpha(float alpha);
     void SetColorOverlay(bool enable);
@@ -63,7 +63,7 @@ protected:
     // The channels of this widget. Each channel adds itself to this list when it is constructed.
     std::vector<AnyChannel*> channels;
 
-    // Whether the widget is configured, so that it can show values.
+    // Whether `ApplyConfiguration` was called. Until then, the widget cannot show values.
     bool HasLook() const { return hasLook; }
     // Whether a received value may start an action, such as an animation. A widget that is not configured yet can
     // receive an old value from its channel, which must not start an action.

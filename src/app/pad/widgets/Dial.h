@@ -9,8 +9,8 @@ namespace Kinetra {
 // Lets the user turn parts of a widget with a finger, like a knob. Angles are in degrees, counter-clockwise.
 class Dial final : public Engine::Component, public Engine::IBeginDrag, public Engine::IDrag, public Engine::IEndDrag {
 public:
-    std::vector<Engine::Ref<Engine::Object>> transformsToRotate; // the parts that the dial turns
-    bool clampRotation = false;                                  // limits the rotation to half a turn
+    std::vector<Engine::Ref<Engine::Object>> transformsToRotate;
+    bool clampRotation = false; // limits the rotation to half a turn
 
     // Calls the handler with the current angle at once, and then whenever a finger turns the dial.
     template <class T>

@@ -26,7 +26,7 @@ public:
     void ShowExample() override { Show(60); }
 };
 
-// The radius of the half ring on which gauges show values from 0 to 100. Gauges ignore the sign: -50 looks like 50.
+// The radius of the half ring that is the scale of a gauge.
 constexpr float gaugeRadius = 149;
 
 // Limits a value to the scale of a gauge or bar. Otherwise, when the value drops from 1000 to 50,
@@ -36,6 +36,7 @@ float OnScale(float value) {
     return std::clamp(value, float(Least), 100.0f);
 }
 
+// Gauges ignore the sign: -50 looks like 50.
 float ShareOf(float value) {
     return std::abs(value) / 100;
 }

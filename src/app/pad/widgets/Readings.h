@@ -3,13 +3,12 @@
 #include "WidgetPlate.h"
 #include "foundation/ui/kit/Shapes.h"
 
-// Building blocks for displays.
 namespace Kinetra {
 
 inline constexpr Engine::Color Lit = Common::Kit::Hex(0xFFD500);
 
-// Returns a node whose parts are measured in design units (48 per cell) and then scaled to cells. Drawing them in cells
-// would give round shapes too few corners.
+// Returns a node whose parts are measured in design units, of which a cell has 48. If they were measured in cells,
+// their sizes would be so small that round shapes would get too few corners.
 template <class... Parts>
 Engine::Node InUnits(std::string name, float width, float height, Parts&&... parts) {
     return {std::move(name), Engine::Sized(width, height),

@@ -103,15 +103,15 @@ private:
             return;
         if (knobReleaseMode != KnobReleaseMode::Stay)
             Write(0);
-        // Moves the knob to the value. In the mode `Stay`, the value has not changed, but the touch may have stopped
-        // the knob before it reached the value.
+        // In the mode `Stay`, the value is unchanged, but the knob may still have to move: the touch may have stopped
+        // it on its way to the value.
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
             MoveKnob(Value());
     }
-    // Moves the knob with an animation. Does nothing if the widget is gone. This can happen because a subscriber that
-    // receives a value may destroy the widget.
+    // Moves the knob with an animation. Does nothing if the widget is gone, because whoever received its last value may
+    // have destroyed it.
     void MoveKnob(float to) {
         if (IsGone())
             return;
@@ -134,7 +134,7 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// Centres a line of this width in the touch area, which is 60 units wide.
+// Places a line of this width along the middle of the slider, whose touch area is 60 units wide.
 Placement Across(float width, bool isUpright, float unit) {
     float margin = (30 - width / 2) * unit;
     return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});

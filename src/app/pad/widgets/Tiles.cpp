@@ -90,7 +90,8 @@ void ArbitraryRepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 si
 void RepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 size) {
     Vector2 whole{std::ceil(size.x), std::ceil(size.y)}, half = whole / 2;
     Vector2 tile{float(tiles[0]->Width()), float(tiles[0]->Height())};
-    // If the number of cells is odd, moves all tiles by half a cell. Otherwise they would cover halves of cells.
+    // The tiles are placed around the middle of the area. If the number of cells is odd, the middle lies within a cell,
+    // so all tiles are moved by half a cell. Each tile then covers whole cells.
     Vector2 shift{std::fmod(whole.x, 2.0f) / 2, -std::fmod(whole.y, 2.0f) / 2};
     for (float right = tile.x / 2; right < half.x + tile.x / 2; right += tile.x)
         for (float up = tile.y / 2; up < half.y + tile.y / 2; up += tile.y)

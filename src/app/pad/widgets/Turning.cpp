@@ -7,7 +7,6 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// Dials and joysticks.
 namespace {
 
 // A dial whose value changes by 100 with each full turn, and stays between -100 and 100.

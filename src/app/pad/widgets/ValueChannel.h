@@ -7,8 +7,8 @@
 
 namespace Kinetra {
 
-// Connects a widget to the running program. The widget and the program exchange values as numbered events. The number
-// is the widget's address, which the blocks for this widget also contain.
+// Connects a widget to the blocks that use it. They exchange values as numbered events. The number is the address of
+// the widget, which its blocks also contain.
 class AnyChannel {
 public:
     virtual void AssignID(std::optional<int> id) = 0;

@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro lists calls of all these
-// functions. The line below the macro uses the same list to declare the functions.
+// Calls one function for each file of widgets. The function returns the `WidgetKind`s of the file. The line below the
+// macro uses the same list to declare these functions.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

@@ -8,8 +8,8 @@ class JsonMembers;
 
 namespace Kinetra {
 
-// Addresses of web pages. Before a page opens, the language and region in its address are replaced by those of the
-// user. This does not apply to `icp`.
+// Addresses of web pages. All except `icp` contain a language and region, such as "en-us", which are replaced by those
+// of the user.
 struct HelpPages {
     std::string faq, website, contact;
     // The page of the registration as an internet content provider (ICP). The address is empty where no registration is

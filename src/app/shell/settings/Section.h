@@ -8,7 +8,6 @@
 #include "foundation/util/LocalizedTexts.h"
 #include "foundation/util/PlatformSettings.h"
 
-// Parts for the sections of the settings.
 namespace Kinetra {
 
 struct SettingsServices {

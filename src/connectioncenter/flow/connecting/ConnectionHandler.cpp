@@ -62,7 +62,8 @@ void ConnectionHandler::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Devi
     bool isReady = newState == DeviceState::InterrogationFinished;
     if (oldState == DeviceState::InterrogationFinished)
         autoConnectOrder.HubDisconnected(device.DeviceID());
-    // Auto-connect may now connect a hub that was found long ago, so all visible hubs are reported again.
+    // When a hub has disconnected, auto-connect may connect another one, even if it was found long ago. All visible
+    // hubs are therefore reported again.
     if (hasGone)
         QueueAllInSight();
     if (isReady) {

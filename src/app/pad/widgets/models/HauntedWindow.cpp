@@ -115,7 +115,7 @@ private:
 constexpr Color dusk = Hex(0x5B6796);
 
 const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
-    // Changes the color of a picture: the moon rises out of the dark.
+    // The moon rises out of the dark: its picture becomes brighter.
     {.name = "Moon",
      .duration = 1,
      .show =
@@ -126,7 +126,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
          },
      .largeSwirl = Hex(0x46597D),
      .smallSwirl = Hex(0x46597D)},
-    // Shows a different picture in each frame.
+    // A ghost moves: several pictures are shown one after the other.
     {.name = "Ghost",
      .duration = 1.2f,
      .show =
@@ -138,7 +138,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .swirlSpeed = 60,
      .loop = true,
      .showBats = true},
-    // Shows a different part of the same picture in each frame.
+    // Eyes look around: a single picture contains them several times, and one part of it is shown after the other.
     {.name = "Eyes",
      .duration = 1.6f,
      .show =
