@@ -2,7 +2,6 @@
 
 #include "Block.h"
 
-// Helpers for implementing blocks, mainly reporters.
 namespace Programming {
 
 // The parameters of a block. Each one is evaluated when it is read.

@@ -78,8 +78,8 @@ public:
     std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
-    // Sets the flavour and raises `OnValueFlavourChanged`, even if the flavour stays the same. Does nothing if the
-    // parameter already was a port and remains one.
+    // Sets the flavour and raises `OnValueFlavourChanged`, even if the flavour is the same as before. Only a port that
+    // remains a port is not reported again.
     void SetValueFlavour(Programming::ValueFlavour flavour);
 
     Programming::Value RawValue(IValueReadAccess& scope) const;

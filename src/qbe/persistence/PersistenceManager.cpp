@@ -200,8 +200,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
     folder.SaveText(metaDataFile, metaData);
-    // New blocks keep their old folder until everything is saved, because the new folder may be deleted if saving
-    // fails.
+    // Lets the new blocks use their new folders only now, when everything is saved. If saving fails, the new folders
+    // may be deleted.
     for (auto& [definition, blockFolder] : newcomers) {
         if (definition->compositeBlockAudioBank)
             definition->compositeBlockAudioBank->MoveTo(blockFolder);

@@ -4,9 +4,8 @@ namespace Programming {
 
 namespace {
 
-// Returns the blocks of type `T` that have no parent: no block before them or around them, and none that they are
-// plugged into. Looks for a parent before it checks the type, because the type check is slower and this function is
-// called in every frame.
+// Returns the blocks of type `T` that come first: no block is before or around them, and they are not plugged in. The
+// type is checked last, because this check is slow and the function is called in every frame.
 template <class T>
 std::vector<std::shared_ptr<T>> FindFirst(const SnapBlockWorld& canvas) {
     std::vector<std::shared_ptr<T>> found;

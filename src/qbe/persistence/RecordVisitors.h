@@ -16,9 +16,9 @@ using BlockVisitors = std::span<PBlockVisitor* const>;
 template <class Canvas, class Action>
 void ForEachBlock(Canvas& canvas, Action action);
 
-// Visit all blocks of a canvas or a project, and those inside the custom blocks that are used there. The inside of each
-// custom block is visited once. Comments are skipped. If a visitor has been used before, the caller must call
-// its `BeforeVisitingAllBlocks` first. Otherwise the visitor may skip the inside of custom blocks.
+// Visit all blocks of a canvas or a project except comments, and once the inside of each custom block that is used
+// there. A visitor remembers which custom blocks it has seen, and skips their inside from then on. To use it again,
+// call its `BeforeVisitingAllBlocks` first.
 void AcceptBlockVisitors(PCanvas& canvas, BlockVisitors visitors, const CompositeBlockDefinitions& definitions);
 void AcceptBlockVisitors(PProject& project, BlockVisitors visitors);
 

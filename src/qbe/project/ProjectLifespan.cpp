@@ -276,8 +276,8 @@ static ThumbnailView ViewOfProgram() {
     auto size = ProjectLifespan::ThumbnailDimensions, screen = Engine::Screen::Current().size;
     ThumbnailView view{.CullingMask = camera.ProgrammingCamera().LayerMask(), .Dimensions = size};
     Engine::Vector2 shown = size * (2 / size.y);
-    // `seen` is the size of the part of the thumbnail that the user saw. If the thumbnail is wider than the screen, the
-    // user did not see the parts at its edges.
+    // `seen` is the size of the area that the user saw, in world units. If the screen is narrower than the thumbnail,
+    // the thumbnail shows more than this area.
     Engine::Vector2 seen = Engine::Vector2{std::min(shown.x, 2 * screen.x / screen.y), 2} * camera.CurrentZoom();
     Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
     if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {

@@ -33,7 +33,7 @@ public:
     // finished. If the canvas could not be shown, nothing is saved.
     void EndLifespan() override;
 
-    // Holds the canvas that is being edited. All projects share this object.
+    // Holds the canvas that is being edited. There is only one holder, because only one project is open at a time.
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
@@ -53,8 +53,6 @@ public:
     // Copies the project to another folder, and uses this folder from then on.
     void ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone);
 
-    // Functions for the custom blocks of the project.
-
     std::shared_ptr<PCompositeBlockDefinition> FindCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
     // Adds all these blocks. Throws and adds nothing if a name is already in use, or if the project could not be opened
@@ -63,9 +61,8 @@ public:
     // Adds a new block, or updates a changed one.
     void UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition);
     void DeleteCompositeBlockDefinition(const std::string& typeName);
-    // Deletes the undo steps of the block's own canvas, and marks the project as changed. Must be called when the
-    // inside of a block was changed while another canvas is open, because these undo steps would undo this change as
-    // well.
+    // Must be called when the inside of a block was changed while another canvas is open. Marks the project as changed,
+    // and deletes the undo steps of the block's own canvas, because they would also undo this change.
     void InsideChanged(PCompositeBlockDefinition& block);
     // Whether the block is used anywhere in the project or on the current canvas.
     bool IsBlockInUse(const std::string& typeName);

@@ -48,10 +48,10 @@ struct ColorParameterValueLook : IParameterValueLook {
     Engine::Color Color;
 };
 
-// Which blocks a project's palette offers.
+// A level that is stored with each project. The palette does not depend on it.
 enum class PaletteLevel { LevelNotSet, Level_1, Level_2, Level_3 };
 
-// Returns the number that projects store. For an unknown level, this is 0, which does not filter the palette.
+// Returns the number that projects store for this level, or 0 if the level is unknown.
 int ToInteger(PaletteLevel level);
 
 struct ThumbnailGenerationOptions {

@@ -27,8 +27,8 @@ enum class Feature {
 // The kind of build, from the most permissive to the strictest. Users get `Release`.
 enum class Mode { None, Development, Daily, Demo, Release };
 
-// Knows which features are on. A feature is enabled for a mode and all more permissive ones, and is on if the app runs
-// in one of these modes. Developers can change this while the app runs. The next start restores the defaults.
+// Knows which features are on. Each feature has a mode. It is on if the app runs in this mode or a more permissive one.
+// Developers can change this while the app runs. The next start restores the defaults.
 class FeatureManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<FeatureManager> Instance;
@@ -47,10 +47,11 @@ public:
     // `Release` if there is no such asset.
     Mode ActiveMode() const;
     bool FeatureIsEnabled(Feature feature) const;
-    // Enables the feature for this mode and all more permissive ones. `None` therefore disables it in all other modes.
+    // Switches the feature on in this mode and all more permissive ones, and off in all others. To switch it off
+    // completely, pass `None`, in which the app never runs.
     void Enable(Feature feature, Mode mode);
 
-    // Reports whether the feature is on. Each call of `Enable` first reports false, then the new state.
+    // Each call of `Enable` raises this event twice: first with false, then with the new state of the feature.
     Engine::Event<Feature, bool> OnFeatureToggled;
 
 private:

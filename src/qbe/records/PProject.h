@@ -26,8 +26,9 @@ enum class CanvasType { Undefined, Programming, Play, Palette };
 struct PProgram {
     PCanvas mainCanvas;
     bool showProgrammingCanvasAtStartup = false;
-    std::optional<std::vector<std::string>> calibration, initialization, backdrops; // names of block types
-    std::optional<std::vector<CanvasType>> ObsoleteActiveStartupCanvases;           // only in old files
+    // The type names of blocks that run before the program or in parallel to it.
+    std::optional<std::vector<std::string>> calibration, initialization, backdrops;
+    std::optional<std::vector<CanvasType>> ObsoleteActiveStartupCanvases; // only in old files
     bool autoPlayOnStartup = false;
 
     void Members(Common::JsonMembers& json);

@@ -27,8 +27,8 @@ std::string NameOf(const SnapPoint* point) {
     throw std::logic_error("Block loop error!");
 }
 
-// Calls `handle` for the connections of all `blocks`, including those blocks that `handle` adds during the search.
-// Skips the connection through which a block was found, and connections to its `ParentBlock`.
+// Goes through all `blocks`, including those that `handle` adds, and calls `handle` for their connections. Leaves out
+// the connection through which a block was found, and connections to its `ParentBlock`, because they lead back.
 template <class Handle>
 void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) {
     for (std::size_t i = 0; i < blocks.size(); ++i) {
@@ -98,8 +98,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // If the search has come out of a lane, `entry` is the enclosing block. The search then skips the blocks before
-        // the enclosing block. It only continues to those that move along when the enclosing block is dragged.
+        // If `entry` was reached from inside one of its lanes, the search only continues to the blocks that move along
+        // when `entry` is dragged, and not to those before `entry`.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

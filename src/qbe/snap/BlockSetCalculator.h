@@ -7,7 +7,7 @@
 
 namespace Programming {
 
-// A block in a set of connected blocks, and the connection through which it was found.
+// A block that was found by following connections, with the two points of the connection that led to it.
 struct ConnectedBlock {
     std::shared_ptr<ISnapBlock> Block;
     Engine::Ref<SnapPoint> BlockSnapPoint{}; // the block's own point; can be null for the first block

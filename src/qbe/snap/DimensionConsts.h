@@ -41,7 +41,6 @@ inline constexpr int SwitchCaseMinimumLaneCount = 2, SwitchCaseMaximumLaneCount 
 inline constexpr float ContextblockExtraLeftWidth = 50, ContextblockExtraLeftWidthSmall = 9,
                        ContextblockGradientBorderSize = 19, ContextblockBottomBorder = 4;
 
-// The sizes of reporters and operators.
 inline constexpr float DataBlockHeight = 85, DataBlockEdgeWidth = 8, DataBlockParameterBaseOffset = -6,
                        DataBlockPadding = 2, DataBlockAir = 3;
 inline constexpr float BinaryOperatorMiddleWidth = 56, BinaryOperatorArmHeight = 31;

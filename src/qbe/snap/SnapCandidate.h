@@ -18,8 +18,8 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    // Whether a reporter takes over the value of the parameter that it is plugged into. The value is copied to those
-    // parameters of the reporter that have `InheritMinMaxValues`. True if the user drags the blocks.
+    // True if the user drags the blocks. If this snap then plugs a reporter into a parameter, the value of the
+    // parameter is copied to those parameters of the reporter that have `InheritMinMaxValues`.
     bool UpdateInheritedParameter = false;
     Engine::Vector2 Position{}; // where the placed point is; a drag uses it to find the closest snap
 

@@ -19,8 +19,8 @@ void PositionAllBlocks(const BlockPositioningInfo& info);
 void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual);
 void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual);
-// For each block, only updates the sizes of `BlockSnapPoint` and `CauseSnapPoint`, the two points of the connection
-// through which the block was found.
+// Only updates the sizes at the connections through which the blocks were found (`BlockSnapPoint` and
+// `CauseSnapPoint`), while `RedimensionBlocks` updates the sizes at all points of the blocks.
 void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent);
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup);

@@ -42,7 +42,7 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
 
 // Follows the strip in this direction and returns the point at its end. With `allowGoToParent`, continues from the end
 // of a lane to the enclosing block. If the last block has no point on this side, like a trigger on its left, returns
-// null or, with `allowStoppingBeforeEnd`, the neighbour's point that is connected to the last block.
+// null. With `allowStoppingBeforeEnd`, returns the point that is connected to the last block instead.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -63,8 +63,8 @@ void CheckPoint(const SnapPoint& point) {
         throw std::invalid_argument("Unconnected inner snap-point: " + point.FullName());
 }
 
-// A point of the dragged blocks. It caches the other end of their strip, because a drag needs it often and the strip
-// can be long.
+// A point with which the dragged blocks can snap to others. It remembers the point at the other end of their strip,
+// because a drag needs that point often and finding it in a long strip takes time.
 class DraggedEdge {
 public:
     explicit DraggedEdge(SnapPoint& newPoint) : Point(newPoint) {}
@@ -136,14 +136,14 @@ std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     return candidate;
 }
 
-// Whether the block that is connected to this point has a point on its far side, where the strip can continue. A
-// trigger, for example, has no point on its left.
+// Whether the strip can continue beyond the block that is connected to this point. It cannot continue to the left of a
+// trigger, for example, because a trigger has no point there.
 bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
 
-// Whether this free point only receives dragged blocks. When its own block is dragged, the point does not snap to
-// others.
+// Whether other blocks can be dragged to this free point, but the point itself does not snap to others when its own
+// block is dragged.
 bool IsPassive(const SnapPoint& point) {
     return point.IsSocket() && (point.Attributes.Sticky || point.IsInner());
 }

@@ -25,8 +25,8 @@ enum class SnapSurface { Outer, Inner };
 struct SnapPointAttributes {
     Programming::PhysicalDirection PhysicalDirection;
     SnapSurface Surface;
-    // When a block is picked up, the blocks that are connected to its sticky points move along. If both points of a
-    // connection are sticky, the blocks are separated.
+    // Whether the connected block moves along when the block with this point is picked up. If both points of the
+    // connection are sticky, the blocks are separated instead.
     bool Sticky;
 
     static Programming::PhysicalDirection OppositeDirection(Programming::PhysicalDirection direction);

@@ -12,7 +12,7 @@ enum class SnapPointDimensionComponent { Side1, Side2, Depth };
 // The space that a snap point needs, in canvas units. `Side1` and `Side2` extend to both sides of the point, along the
 // edge of the block. `Depth` extends at right angles to the edge.
 struct SnapPointDimension {
-    bool Valid = false; // false until it was computed
+    bool Valid = false;
     float Side1 = 0, Side2 = 0, Depth = 0;
 
     SnapPointDimension() = default;

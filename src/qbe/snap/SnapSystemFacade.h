@@ -29,8 +29,7 @@ struct SnapSystemConfiguration {
     static SnapSystemConfiguration& Current();
 };
 
-// The interface of the snap system for the rest of the canvas. Its events can have several subscribers, but each
-// `Is...Callback` holds only one function.
+// The interface of the snap system for the rest of the canvas.
 class SnapSystemFacade final : public Common::IManager, public ISnapBlockWorldObserver {
 public:
     static Engine::Ref<SnapSystemFacade> Instance;

@@ -73,7 +73,7 @@ private:
     bool isAsking = false;
 
     bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false, isPaused = false;
-    double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // in seconds, like `Time().Time()`
+    double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // points in time, as `Time().Time()` returns them
     std::vector<float> newSamples;                                // received since the volume was last calculated
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};
     std::vector<float> wave; // the latest samples, for the spectrum

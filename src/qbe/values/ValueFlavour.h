@@ -63,8 +63,8 @@ struct FlavourEnumeration {
         int number;
     };
 
-    std::string_view name; // such as "HubPortCode"
-    bool isNarrow;         // values are clamped to 8 bits
+    std::string_view name;
+    bool isNarrow; // values are limited to the range from -128 to 127
     std::span<const Member> members;
 
     const Member* Find(int number) const;
@@ -92,7 +92,7 @@ public:
     // Whether the values are ports of hubs.
     bool IsAddressable() const { return type == ValueFlavourType::HubPort; }
 
-    // These throw for a flavour without an enumeration.
+    // The following functions throw if the flavour has no enumeration.
     const FlavourEnumeration& GetEnumType() const;
     int FlavourDependentValueIndex(std::string_view memberName) const;
     int GetConvertedEnumValue(const Value& value) const;

@@ -21,8 +21,8 @@ MaybeFlavour Unknown(MaybeFlavour) {
     return std::nullopt;
 }
 
-// Returns the flavour of one factor of a multiplication. If the other factor is a plain number, this is the flavour of
-// the product (`output`).
+// Returns the flavour of one factor of a multiplication. If the other factor is a plain number, it is the flavour of
+// the product (`output`). For example, only a speed times a number is a speed.
 MaybeFlavour Factor(MaybeFlavour otherFactor, MaybeFlavour output, MaybeFlavour ifOtherIsUnknown) {
     if (!output)
         return std::nullopt;

@@ -8,7 +8,7 @@
 
 namespace Programming {
 
-// Identifies the pieces that make up the backgrounds of blocks. Some pieces are used in more than one place.
+// Identifies the pieces that make up the backgrounds of blocks.
 enum class BlockSkinSpriteID {
     // Sockets of instructions, operators and reporters
     ParameterBoolInput = 0,

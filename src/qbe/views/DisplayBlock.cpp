@@ -20,7 +20,7 @@ DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definit
     container.Rect().SetPivot(Place::TopLeft);
     container.Rect().SetSizeDelta(size);
 
-    // The background keeps the height that it has on the canvas, even if `GetBlockPaletteSize` returns another height.
+    // Gives the container the height that the block has on the canvas. `GetBlockPaletteSize` can return another height.
     auto [background, overlays] = BlockBackgroundFactory::CreateBlockBackground(*definition, container);
     Common::SetSizeDeltaHeight(container.Rect(), background.GetHeightWithoutKnob());
     background.SetPaletteSize();

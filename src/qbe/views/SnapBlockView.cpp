@@ -37,7 +37,7 @@ std::function<void()> SnapBlockView::ActionToResetToCurrentPosition() {
 }
 
 void SnapBlockView::UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) {
-    // The point at the end of a lane has no attach point, so no block is positioned there.
+    // Does nothing at the end of a lane, which has no attach point. The blocks in a lane are positioned from its start.
     if (!cause.AttachPoint || !own.AttachPoint)
         return;
     auto position = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };

@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// Waits for half a second. The remove buttons are ignored until this routine ends. The half second begins with the next
-// frame, because creating a lane can delay that frame, and taps are only handled after the delay.
+// The remove buttons are ignored until this routine ends. It first waits for the next frame, because creating a lane
+// can delay that frame. Otherwise, the half second could be over before the second tap of a double tap is handled.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

@@ -35,8 +35,8 @@ public:
 
     void ToggleDevSettings();
 
-    // Set the frame rate or the speed of time to the value on a button. `target` is the label of this button, with a
-    // text such as "30" for the frame rate or "50%" for the speed.
+    // Set the frame rate or the speed of time. `target` is the label of the button that was pressed. Its text is the
+    // new value, such as "30" or "50%".
     static void SetTargetFrameRate(const Engine::Text& target);
     static void SetTimeScale(const Engine::Text& target);
 

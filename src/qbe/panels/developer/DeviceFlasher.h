@@ -16,7 +16,6 @@ void UpdateFirmware(const std::string& firmwareRevision);
 void UpdateFirmwareLastest(std::shared_ptr<Voxa::IVoxaDevice> device = nullptr);
 void UpdateFirmwareStable(std::shared_ptr<Voxa::IVoxaDevice> device = nullptr);
 
-// Shows the progress of flashing in `text` from now on.
 void ShowProgress(Engine::Text& text);
 
 } // namespace DeviceFlasher

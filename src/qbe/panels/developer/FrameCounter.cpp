@@ -30,8 +30,8 @@ void FrameCounter::Update() {
     double now = Time().RealTime();
     if (frameInfos.empty())
         frameInfos.push_back({now, 0, 0});
-    // Uses the real time for long frames. If the app was paused, `UnscaledDeltaTime` does not contain the pause, but
-    // the frame rate must take the pause into account.
+    // `UnscaledDeltaTime` leaves out the time during which the app was paused, but the frame rate must include it. Long
+    // frames are therefore measured in real time.
     double pause = now - frameInfos.back().RecordedTime;
     float length = pause > 0.35 ? static_cast<float>(pause) : Time().UnscaledDeltaTime();
     double before = std::exchange(ram, static_cast<double>(System::Current().MemoryInUse()) / 1e6);

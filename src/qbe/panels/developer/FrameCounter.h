@@ -44,7 +44,7 @@ private:
     double ram = 0; // megabytes
     std::array<Reading, CalcFPSForLastXFrames> pastReadings{};
     std::size_t nextReading = 0;
-    double executionSpeed = 0; // steps of programs per second
+    double executionSpeed = 0; // how many steps the running programs execute per second
     double shownAt = -1;
 };
 Engine::Node FrameCounterTemplate(FrameCounter& counter);

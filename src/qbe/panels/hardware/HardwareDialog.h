@@ -58,7 +58,7 @@ private:
 
     Request request;
     std::map<std::string, Engine::Ref<HardwareDeviceView>> displayedDevices;
-    std::vector<Engine::Connection> subscriptions; // to changes of the hubs; ended when the dialog closes
+    std::vector<Engine::Connection> subscriptions;
     Engine::RoutineHandle scanRoutine;
 };
 

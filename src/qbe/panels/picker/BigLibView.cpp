@@ -19,9 +19,9 @@ using Common::InteractionLocker;
 
 namespace {
 
-// The x position of `MovingPanel` for each `ViewState`. The panel contains two pages, one with the categories and one
-// with the items. The positions differ by at least `widestCanvas`, the greatest width of the picker, so that no part of
-// a hidden page is visible.
+// The panel has two pages side by side: the categories, and the items of one category. `places` contains its x position
+// for each `ViewState`. The positions differ by at least `widestCanvas`, the greatest width of the picker, so that only
+// one page is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -180,7 +180,7 @@ void BigLibView::Update() {
 
 void BigLibView::CloseAtOnce() {
     ChangeViewState(ViewState::Hidden);
-    // `ChangeViewState` notifies listeners. Does not close the picker if a listener has opened it again.
+    // A listener that `ChangeViewState` notifies can open the picker again. The picker then stays open.
     if (opening && viewState == ViewState::Hidden)
         OnTransitionComplete();
 }

@@ -46,8 +46,8 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
     if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);
-    // If a listener has opened another dialog while the previous one was being closed, `dialog` is already closed and
-    // null.
+    // Closing the previous dialog notifies listeners. If one of them has opened another dialog, `dialog` was closed,
+    // too, and is null.
     if (dialog)
         dialog->ShowRecording();
 }

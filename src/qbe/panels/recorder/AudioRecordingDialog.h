@@ -26,7 +26,8 @@ public:
         std::string selectedIconPath{};
     };
     static AudioRecordingDialog& Open(AudioRecorder& audioRecorder, Request request);
-    // Shows the recording in the bank. Call this right after `Open`, before the user can touch anything.
+    // Reads the recording from the bank and shows it. `AudioRecorder` calls this after it has closed the previous
+    // dialog, which may have stored a new recording.
     void ShowRecording();
 
     // Closes the dialog at once. A recording in progress is stopped and kept.
@@ -81,8 +82,8 @@ private:
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording, before the user cuts off parts
-    // The times between which the recording is played. The sliders show these times, except while an animation moves
-    // them there.
+    // The beginning and the end of the part that is played, in seconds. While an animation moves the sliders, they show
+    // other times.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

@@ -2,7 +2,7 @@
 
 #include "qbe/model/CompositeBlocks.h"
 
-// Creates custom blocks for the open project.
+// Creates new custom blocks.
 namespace Programming::CanvasUtility {
 
 using DefinitionPtr = std::shared_ptr<PCompositeBlockDefinition>;

@@ -7,9 +7,9 @@
 // Converts blocks into records that can be stored.
 namespace Programming::ProjectSerializer {
 
-// The parameters and the return value of a custom block with this canvas.
+// What the blocks on the canvas of a custom block tell about its parameters and its return value.
 struct Interface {
-    std::vector<ValueFlavour> ParameterValueFlavours; // one for each parameter, up to the last one on the canvas
+    std::vector<ValueFlavour> ParameterValueFlavours; // from parameter 1 to the last one that is used
     PDataType OutputType = PDataType::Dec;            // the type of the first reporter that is not plugged in
     ValueFlavour OutputValueFlavour;
 };

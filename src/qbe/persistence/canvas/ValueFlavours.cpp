@@ -17,8 +17,8 @@ namespace {
 class Expression {
 public:
     // Calls the action with each parameter of the expression and its flavour. If `block` is plugged into a parameter,
-    // `place` is the flavour of that parameter. `pushedDown` is the same flavour, but nullopt if the flavour could only
-    // be determined with the help of the reporters that are plugged in.
+    // `place` is the flavour of that parameter. `pushedDown` is the same flavour, but nullopt if it was derived from
+    // the plugged-in reporters.
     template <class Action>
     void ForEachParameter(const Block& block, Action action, MaybeFlavour pushedDown = {}, MaybeFlavour place = {}) {
         auto inputs = InputsOf(block);

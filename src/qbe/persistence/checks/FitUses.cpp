@@ -153,9 +153,9 @@ private:
             if (!plugged[i])
                 continue;
             auto reporter = Fit(*plugged[i]);
-            // A reporter that does not fit is removed in two cases: a changed custom block can be the reason, or the
-            // reporter is plugged into an old block that has no inputs any more. Otherwise, the file is damaged. The
-            // reporter then stays, so that the validation reports it.
+            // Removes a reporter that does not fit if a changed custom block can be the reason, or if the block that it
+            // is plugged into has no inputs any more. In all other cases, the file is damaged. The reporter then stays,
+            // so that the validation reports it.
             bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&

@@ -28,8 +28,8 @@ Placement At(float x, float y, float width, float height, Vector2 corner = Place
     return Anchored(corner, width, height, x, y);
 }
 
-// The row in the head of a block: its left end, the sockets, and the right end after the last socket. The x positions
-// of the sockets are measured from a point that lies `zero` to the right of the block's left edge.
+// Describes the row in the head of a block: its left end, the sockets, and its right end. The x positions of the
+// sockets are measured from a point that lies `zero` to the right of the block's left edge.
 struct RowLook {
     BlockSkinSpriteID left = InstructionLeftEndOpen, right = InstructionRightEndOpen;
     float zero = 15;
@@ -54,16 +54,14 @@ Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// The face of a block with lanes, where the app places the icon. In the palette, the icon is in the middle of the face.
-// On the canvas, it is 75 above the lower edge. The face is 150 high, so the icon has the same place in both.
+// The face of a block with lanes, where the app places the icon. Its height of 150 keeps the icon in the same place in
+// the palette, where it is in the middle, and on the canvas, where it is 75 above the lower edge.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
 
 // An empty lane, which begins at `x` and is 154 high. Its picture extends 5 beyond the lane on all sides.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // The placeholder begins 5 before the lane, and `EnclosingBackgroundHandler` makes it 10 wider than the lane. So
-    // the placeholder extends 5 beyond both ends of the lane.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),
@@ -71,8 +69,6 @@ Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLe
              Skin(IfElseInnerPlaceholder, BlockSkinType::Placeholder) >> placeholder},
     };
 }
-
-// Plain instructions, and those with one or two round ends.
 
 Node Plain(InstructionBackgroundHandler& block) {
     return {"Instruction", Whole(), HeadRow(block, {}), Face(block)};
@@ -90,8 +86,6 @@ Node PillTemplate(InstructionBackgroundHandler& block) {
                 {.left = InstructionLeftEndClosed, .right = InstructionRightEndClosed, .zero = 62, .bodyRight = 14}),
         Face(block)};
 }
-
-// Instructions with one lane.
 
 constexpr float RoofHeight = 24; // includes the gap between the roof and the lane
 
@@ -186,8 +180,6 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     };
 }
 
-// Instructions with several lanes.
-
 struct LaneLook {
     float left, right; // the widths of the parts beside the lane
     float laneBegin;   // distance from the right end of the head to the lane
@@ -267,8 +259,6 @@ Node SwitchCaseTemplate(SwitchCaseInstructionBackgroundHandler& block) {
         PaletteSlots(block, SwitchCasePaletteBack, 3, 32),
     };
 }
-
-// Reporters, operators and comments.
 
 Node RegularDataTemplate(RegularDataBlockBackgroundHandler& block) {
     return {

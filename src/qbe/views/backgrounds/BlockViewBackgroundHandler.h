@@ -13,9 +13,6 @@ void HideOnCanvas(Engine::Object& object, bool hide);
 
 // Sizes the pieces of a block's background to fit the connected reporters and the blocks in its lanes. Must be on the
 // root object of the background, which fills the block's view.
-//
-// In this folder, the left, right, top and bottom offsets of a rectangle are the distances of its edges from the
-// anchors. A positive offset means that the edge lies further inside.
 class BlockViewBackgroundHandler : public Engine::Component {
 public:
     using Images = std::vector<Engine::Ref<BlockSkinSetting>>;

@@ -72,7 +72,8 @@ float LoopForeverInstructionBackgroundHandler::InnerLeftOffset() const {
 }
 
 void LoopForeverInstructionBackgroundHandler::UpdateStretch() {
-    // The roof spans the lane, from the left post to the end of the lane. In the palette, the lane is short.
+    // Fits the length of the roof to the lane below it. In the palette, the lane has no length, so the roof gets the
+    // length `shortRoof`.
     constexpr float shortRoof = 27, roofOffset = 9, postWidth = 29;
     auto& roof = TopInnerRight->Rect();
     SetAnchoredXPosition(roof, -RightPart->Rect().Width() - RightStretchImage->Rect().Width());

@@ -18,8 +18,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // `x` is the length of the lane. `y` is the height from the lower edge of a plain block in the lane to the upper
-    // edge of the highest block.
+    // The length of the lane (`x`) and the height that its blocks need (`y`), from the lower edge of a plain block to
+    // the upper edge of the highest block.
     Engine::Vector2 innerDimensions{0, 0};
 };
 

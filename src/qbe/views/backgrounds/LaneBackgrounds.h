@@ -3,8 +3,8 @@
 #include "ParameterRow.h"
 #include "engine/ui/controls/Button.h"
 
-// Backgrounds with several lanes. The lanes have rectangles that lie directly below each other. The connectors of the
-// blocks in a lane always have the same distance from the lower edge of the lane's rectangle.
+// Backgrounds with several lanes. The rectangles of the lanes lie directly below each other. A rectangle grows upwards
+// to make room for high blocks, so pieces that are anchored to its lower edge stay beside the blocks in the lane.
 namespace Programming {
 
 class LiteralInput;

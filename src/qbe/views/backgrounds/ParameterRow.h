@@ -42,8 +42,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // `start` is the x position where the row begins. `halfWidth` is half the width of a parameter whose size is not
-    // yet known. `shift` moves all sockets to the right, or to the left if it is negative.
+    // The measures for placing the sockets. `start` is the x position where the row begins. `halfWidth` is half the
+    // width of a parameter whose size is not yet known. `shift` is added to the x position of each socket.
     struct Measures {
         float start, halfWidth, shift;
     };
