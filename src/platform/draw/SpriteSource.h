@@ -8,7 +8,7 @@ namespace Platform {
 
 struct SpriteImage {
     QImage image;         // premultiplied; null when the file is missing or broken
-    bool whole = true;    // if false, drawing the sprite again at a larger size shows more detail
+    bool whole = true;    // false if a larger image of the sprite would show more detail
     bool upwards = false; // the rows of pixels are stored from bottom to top
 };
 

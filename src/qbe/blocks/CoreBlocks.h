@@ -27,10 +27,9 @@ inline void AddCoreBlocks() {
     AddWaitBlocks();
 }
 
-// Events that are raised when certain blocks run.
-
 struct SendValueOutOfQBEInstruction {
-    inline static Engine::Event<int, float> OnBlockExecuted; // channel, value
+    // Raised when a program sends a value to the app, with the channel and the value.
+    inline static Engine::Event<int, float> OnBlockExecuted;
 };
 
 struct SetLanguageInstruction {

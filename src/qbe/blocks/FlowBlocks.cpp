@@ -68,7 +68,7 @@ private:
     const Engine::Ref<InstructionBlock> loopInstruction;
     const std::shared_ptr<ExecutionThread> parentThread;
     const Completion completionAction;
-    const std::function<bool()> breakLoopCondition; // checked before each iteration
+    const std::function<bool()> breakLoopCondition;
 };
 
 void LoopForever(InstructionBlock& block, ExecutionThread& thread, Completion done) {
@@ -87,8 +87,8 @@ void WhileLoop(InstructionBlock& block, ExecutionThread& thread, Completion done
     std::make_shared<LoopThread>(block, thread, done, condition)->StartLoop();
 }
 
-// A scope with a separate variable `newVariableName`, which has no value at first. All other variables are those of
-// `newWrapped`.
+// The variables for the blocks inside a "VariableScope" block. These blocks have their own variable `newVariableName`,
+// which has no value at first, and share all other variables with the rest of the program.
 class ShadowingVariableScope final : public IVariableScope {
 public:
     ShadowingVariableScope(IVariableScope& newWrapped, VariableName newVariableName)

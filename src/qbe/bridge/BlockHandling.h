@@ -38,9 +38,9 @@ public:
 
     // Creates a block for the palette. Returns null and logs a warning if the type name is unknown.
     static DisplayBlock* CreateDisplayBlock(const std::string& blockName, Engine::Object& parent);
-    // Creates a new block that the pointer drags from now on. `pressed` is the object in the palette that the user has
-    // pressed; the block has the same size at first. Returns false if no block can be created, for example while
-    // another finger drags a block.
+    // Creates a new block, which the pointer then drags out of the palette. At first, the block is as large as
+    // `pressed`, the object in the palette that the user has pressed. Returns false if no block can be created, for
+    // example while another finger drags a block.
     bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                    const Engine::Object* pressed = nullptr);
     // Opens the inside of a custom block. Throws if `definition` is not a custom block. Does nothing during an

@@ -32,8 +32,8 @@ void Append(PCanvas& canvas, const PCanvas& added) {
     std::ranges::copy(added.positionedDataBlocks, std::back_inserter(canvas.positionedDataBlocks));
 }
 
-// Removes the blocks in `added` from the canvas, even if the user has moved them to another place on it. A strip or
-// reporter whose content has changed stays.
+// Removes the dropped blocks again when the user undoes the drop. Finds them by their content, because the user may
+// have moved them. A strip or reporter whose content has changed stays.
 void Remove(PCanvas& canvas, const PCanvas& added) {
     auto remove = [](auto& all, auto& some) {
         for (auto& one : some) {

@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// Puts blocks into a custom block when the user drops them on a picture of its inside. The custom block need not be
-// opened for this. The preview canvas holds the blocks that the picture shows, and is never drawn to the window.
+// Lets the user drop blocks into a custom block without opening it, onto a picture of its inside. The preview canvas
+// holds the blocks for this picture; the window does not show it.
 class CompositeBlockDropHandler {
 public:
     using Blocks = SnapBlockWorld::BlockList;

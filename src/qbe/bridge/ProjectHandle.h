@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Flags for what is currently active in the open project.
+// Flags for what is running in the open project: strips, triggers that wait for their condition, or motors.
 enum class Unrest { None, StripRunning = 1, TriggersActive = 2, HardwareNotAtRest = 4, UINotAtRest = 8 };
 constexpr Unrest operator|(Unrest a, Unrest b) {
     return static_cast<Unrest>(static_cast<int>(a) | static_cast<int>(b));

@@ -21,7 +21,7 @@ namespace {
 // user never sees them on the canvas.
 class Stage {
 public:
-    // Calls the private constructor first, so that the destructor runs even if this constructor throws.
+    // Calls the private constructor first. Then the destructor removes the blocks even if this constructor throws.
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;
@@ -46,7 +46,8 @@ private:
     Ref<Object> root;
 };
 
-// Temporarily replaces the custom blocks of the open project by those of another project.
+// Registers the custom blocks of the project that the thumbnail shows, because its program may contain them. The
+// destructor registers those of the open project again.
 class BorrowedRegistry {
 public:
     explicit BorrowedRegistry(const PProject& project) {

@@ -55,8 +55,8 @@ public:
 
     void Undo();
     void Redo();
-    // Duplicates the next strip that is touched. Does nothing during an interaction that must not be interrupted, such
-    // as dragging blocks, and then calls neither callback.
+    // Copies the next strip that the user touches. During an interaction that must not be interrupted, such as dragging
+    // blocks, does nothing and calls neither callback.
     void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited);
     void ExitDuplicationMode();
     // Sets the z-order of the large picker. Parts of the app with a lower number are drawn below the picker.
@@ -66,7 +66,7 @@ public:
     // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
-    // Only tells the listeners of `OnVisibilityChanged` the new value. Does not show or hide the canvas.
+    // Only raises `OnVisibilityChanged`. Despite its name, this function does not show or hide anything.
     void ToggleVisibility(bool visible);
     Engine::Event<bool> OnVisibilityChanged;
 

@@ -6,7 +6,6 @@
 
 namespace Programming {
 
-// Whether the user edits the program or a custom block.
 enum class EditorState { Project, CompositeBlock };
 
 class BackgroundHandler final : public Engine::Component, public Common::IManager {

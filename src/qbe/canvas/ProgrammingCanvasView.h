@@ -21,7 +21,7 @@ public:
     void SetAsChild(ISnapBlockView& view) override;
     bool IsEmpty() const { return world->GetAllSnapBlocks().empty(); }
     void ClearCanvas() { world->DeleteAllSnapBlocks(); }
-    // Adds a comment in the middle of the screen if the feature `CommentBlocks` is enabled.
+    // Adds a comment in the middle of the screen. Does nothing if comments are switched off (`Feature::CommentBlocks`).
     void AddCommentBox();
 
     // Returns the area that contains everything drawn for the blocks. Without blocks, it is empty and at the origin.
@@ -45,7 +45,7 @@ private:
     Engine::Ref<Programming::SnapBlockWorld> world;
 };
 
-// Shows the inside of a custom block while the user can drop blocks into the custom block from outside.
+// Shows a preview of the inside of a custom block. The user can drop blocks into this preview.
 class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
 // Gives the main view and the preview view their blocks: each view has its own `SnapBlockWorld`.

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view allBlocks = "CompositeBlocks";
 
-// Converts the paths that the project lists into paths relative to the block's folder.
+// Makes the names relative to the block's folder. The project's folder has listed them relative to itself.
 std::optional<std::vector<std::string>> Below(std::string_view path, std::optional<std::vector<std::string>> names) {
     if (names)
         for (auto& name : *names)

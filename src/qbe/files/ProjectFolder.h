@@ -8,7 +8,6 @@
 namespace Programming {
 
 // The folder of a project on disk. The first write creates the folder. If it is deleted later, writing fails.
-// Two objects for the same path count as different folders, for example in the cache of a `ResourceScope`.
 class ProjectFolder : public DiskFolder<IProjectFolder>, public std::enable_shared_from_this<ProjectFolder> {
 public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)

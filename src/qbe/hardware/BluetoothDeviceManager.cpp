@@ -80,8 +80,8 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     });
 }
 
-// Returns for each motor of a pair whether the command lets it run without an end. Returns nothing for a command that
-// neither starts nor stops motors.
+// Returns whether a motor runs after this command until another command stops it. The second value is for the second
+// motor of a pair. Returns nothing for a command that neither starts nor stops motors.
 static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaServiceCommand& command) {
     using namespace Voxa;
     auto is = [&command]<class T>(std::type_identity<T>) { return dynamic_cast<const T*>(&command); };
@@ -112,8 +112,7 @@ void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServic
         NoteMotors(service, *turn);
 }
 
-// Records whether a motor runs without an end. The two motors of a pair are recorded separately, because programs can
-// also control them one by one.
+// Records the two motors of a pair separately, because programs can also control them one by one.
 void BluetoothDeviceManager::NoteMotors(IVoxaService& service, std::array<bool, 2> turn) {
     if (service.State() == ServiceState::Disconnected)
         return; // `Device()` may no longer exist

@@ -18,8 +18,8 @@ struct DeviceConnection {
     Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup{};
     Engine::Ref<Programming::DeviceFirmwareManager> DeviceFirmwareManager{};
 
-    // The types of hubs that are allowed. `DeviceFirmwareManager::RetrieveDeviceFirmwareInfo` only finds firmware if
-    // this list contains `Hub64`. The app never sets the list, so this function never finds any.
+    // The types of hubs that are allowed. The app never sets this list, so
+    // `DeviceFirmwareManager::RetrieveDeviceFirmwareInfo` finds no firmware for any hub.
     std::optional<std::vector<Voxa::DeviceType>> AllowedDeviceTypes{};
     bool IsDeviceAllowed(const Voxa::DeviceType& type) const;
     bool IsDeviceAllowed(const Voxa::IVoxaDevice& device) const { return IsDeviceAllowed(device.Type()); }

@@ -24,8 +24,6 @@ FindService OnPortWith(Voxa::IOType type, Voxa::DevicePort hubItself = Voxa::Dev
     };
 }
 
-// Blocks that set the light of a hub.
-
 ServicePointer FirstHubLight(const Operands&) {
     for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
         if (auto light = VoxaDeviceServiceLocator::GetService(Voxa::DevicePort::InternalRGBLight, *device);
@@ -76,8 +74,6 @@ const HardwareRow hubLights[]{
      [](auto& read, auto& light) { Show(light, Mixed(read, 0, 255), WhenInterrupted::GoOn); }},
 };
 
-// Blocks that set lights on a port.
-
 void SetDistanceSensorLights(ServiceCommands& sensor, float first, float second, float third, float fourth) {
     Voxa::VoxaGantrixDistanceSensor::SetLightPercentageCommand command;
     command.Percentage0 = Engine::Truncate(first);
@@ -115,8 +111,6 @@ const HardwareRow lights[]{
      }},
     {"ZintleLEDMatrix", OnPortWith(VQIOTypeZintleLEDMatrix), SetPixel},
 };
-
-// Blocks that control the light and the infrared transmitter of a Glint sensor.
 
 void Write(ServiceCommands& sensor, int mode, std::initializer_list<std::uint8_t> data) {
     sensor.Send(Voxa::WriteDataDirectForModeCommand(mode, ByteArrayToString(data)), WhenInterrupted::GoOn);

@@ -37,8 +37,6 @@ Voxa::MotorWithTachoEndState EndState(int index) {
     return index == 0 ? Drifting : index == 2 ? Holding : Braking;
 }
 
-// Blocks that control motors on a port that the user can choose.
-
 ServicePointer OnPair(const Operands& read) {
     auto service = OnPort(read);
     return service && service->ConnectInfo().VirtualConnection ? service : nullptr;
@@ -120,8 +118,6 @@ const HardwareRow motorsOnPorts[]{
     {"TachoMotorDecelerationTime", OnPort,
      Sends<SetDecProfileDurationCommand>([](auto& ramp, auto& read) { ramp.Duration = MilliSeconds(read.Int(1)); })},
 };
-
-// Blocks that control two motors as a pair.
 
 struct Speeds {
     int First, Second;

@@ -246,8 +246,6 @@ constexpr InstructionRow modes[]{
     {"SetColorAndDistanceSensorMode", SetModeOfGlintSensor},
 };
 
-// Blocks that control the virtual machine (VM) of a hub.
-
 // Like `Sends`, but the command continues on the hub if the thread is interrupted.
 template <class Command, class Fill>
 auto Tells(Fill fill) {

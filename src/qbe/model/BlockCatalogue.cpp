@@ -43,8 +43,8 @@ struct Input {
         changed.max = newMax;
         return changed;
     }
-    // For the input of a reporter that returns a port. The user can only choose ports that are allowed where the
-    // reporter is plugged in.
+    // For a reporter that returns a port. The user can only choose the ports that are allowed in the input into which
+    // the reporter is plugged.
     constexpr Input WithinPlace() const {
         auto changed = *this;
         changed.inheritsLimits = true;
@@ -446,7 +446,7 @@ constexpr Row Rows[] = {
     // Sets the color of the custom block that contains this block
     {"SetBlockColor", Composite, Regular, {red, green, blue}},
 
-    // The program that runs on the hub itself
+    // Blocks that communicate with a program on the hub itself
     {"VMSelectCanvas", AdvHardware, Regular, {byte}},
     {"VMSetVariable", AdvHardware, Regular, {byte, Whole("value")}},
     {"VMSubscribeToVariable", AdvHardware, Regular, {byte}},

@@ -7,8 +7,7 @@
 // Decides which blocks can be connected, and raises `BlockEvents` when a connection changes.
 namespace Programming {
 
-// Snap points of the kind `Flow`, which connect the blocks of a strip. A knob only fits into a socket of the same kind.
-
+// The kind of the snap points that connect the blocks of a strip.
 struct Flow;
 
 // Returns the instruction that `peer` belongs to. Returns null if `peer` is the start or end of a lane, because an
@@ -43,8 +42,7 @@ protected:
     bool OtherCompatibilityCriteria(const Knob& knob) const override;
 };
 
-// Snap points that connect reporters with parameters. Their kind is `Data`.
-
+// The kind of the snap points that connect reporters with parameters.
 struct Data;
 
 class DataOutBehaviour final : public KnobBehaviour<Data> {

@@ -98,8 +98,6 @@ BlockDefinitionRecord MakeRecord(const PCompositeBlockDefinition& record, BlockS
     return definition;
 }
 
-// Definitions of custom blocks. Their implementations run or evaluate the program inside the block.
-
 template <class Base, BlockShape (*ShapeOf)(const PCompositeBlockDefinition&)>
 class CompositeStripDefinition final : public Base, public ICompositeBlockDefinition {
 public:

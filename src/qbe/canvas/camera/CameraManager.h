@@ -31,13 +31,13 @@ public:
     float MaxZoom() const { return maxZoom; }
     void SetMinZoom(float zoom);
     void SetMaxZoom(float zoom);
-    // Returns the smallest zoom that is allowed now. The feature `DebugZoom`, for developers, replaces `MinZoom`.
+    // Returns `MinZoom`, or a fixed value for developers who have switched on `Feature::DebugZoom`.
     float ActiveMinZoom() const;
 
     Engine::Vector2 CurrentPosition() const { return Rect().WorldPosition().Flat(); }
     void SetCurrentPosition(Engine::Vector2 position);
-    // Moves the camera, for example to a stored position. The limits are only updated and applied at the end of the
-    // frame.
+    // Moves the camera, for example to a stored position. If this is beyond the limits, the camera moves back into them
+    // at the end of the frame.
     void SetCameraWorldPosition(Engine::Vector2 position);
     float CurrentZoom() const { return ProgrammingCamera().OrthographicSize(); }
     void SetCurrentZoom(float zoom);
@@ -73,9 +73,8 @@ public:
     View ViewOfAllBlocks(Engine::Vector2 shown) const;
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
-    // Updates the size of the canvas after blocks were added, removed or moved. The canvas extends well beyond the
-    // blocks. If the camera is about to move by `delta`, the canvas grows to the left and downwards so that the camera
-    // does not leave it. To the right and upwards, it does not grow.
+    // Fits the size of the canvas to its blocks, with much space around them. If the camera is about to move by
+    // `delta`, the canvas also grows in that direction, but only to the left and downwards.
     void EnsureWorldBoundsUpdated(Engine::Vector2 delta = {});
 
 private:

@@ -26,7 +26,7 @@ private:
     Engine::Ref<CameraAutoPan> autoPan;
 };
 
-// Settings for the app's own cameras, so that they do not draw the canvas, too.
+// Settings for the app's own cameras. With this `LayerMask`, they leave out the canvas, which has its own camera.
 struct CameraConfig {
     std::uint32_t LayerMask = LayerManager::LayerMask;
     int CompositePreviewLayer = LayerManager::CompositePreviewLayer;

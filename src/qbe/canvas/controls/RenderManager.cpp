@@ -8,7 +8,7 @@
 namespace Programming {
 
 void RenderManager::Initialize(const Common::ManagerBundle*) {
-    // This class does not show or hide the following canvases, because their owners do that.
+    // Leaves out these canvases, because other classes show and hide them.
     static constexpr std::string_view canvasesToIgnore[]{"UIBlockWidgetCanvas", "DevelopmentSettingsCanvas",
                                                          "BigLibCanvas"};
     Instance = this;

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// An area that can take the blocks that the user drops on it. Blocks that it takes neither snap to other blocks nor
-// stay on the canvas.
+// An area that takes the blocks that the user drops on it, for example to delete them. Blocks that are dropped
+// elsewhere stay on the canvas.
 class IDropZone {
 public:
     using Blocks = SnapBlockWorld::BlockList;
@@ -62,8 +62,7 @@ private:
 // Returns whether the rectangles overlap in the world. Edges that only touch do not count.
 bool RectOverlaps(const Engine::Rectangle& first, const Engine::Rectangle& second);
 
-// The base class of drop zones that are a rectangle, on the screen or in the world of the canvas. A zone is active
-// while it is enabled.
+// The base class of rectangular drop zones, on the screen or on the canvas. Only enabled zones take blocks.
 class AbstractBlockDropZone : public Engine::Component, public IDropZone {
 public:
     bool CloseWhenNewBlockIsDraggedIntoCanvas() const override { return false; }
@@ -77,8 +76,8 @@ public:
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
 };
 
-// Interrupts the strips that are just running one of the dropped blocks. Despite the name, this class does not delete
-// the blocks: they return to the canvas.
+// A drop zone that interrupts the strips that are running the dropped blocks. Despite its name, it does not delete the
+// blocks: they return to the canvas.
 class InterruptingDeletionDropZone : public AbstractBlockDropZone {
 public:
     int Priority = 0;

@@ -18,8 +18,8 @@ public:
     // but not of those in lanes.
     Engine::Event<const std::vector<std::string>&> BlocksDuplicatedCallback;
 
-    // Returns true from the touch until the copy has reached its place. Until then, changes of the copy are part of the
-    // same undo step.
+    // Returns whether a strip is being copied, from the touch until the copy has reached its place. All of this is a
+    // single undo step.
     bool HasEvent() const { return duplicate.has_value(); }
     void ClearCurrentEvent();
     void LateUpdate() override;

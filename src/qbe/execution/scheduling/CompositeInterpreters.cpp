@@ -60,7 +60,6 @@ public:
         return *body;
     }
 
-    // Creates the scope in which the strips inside the block run.
     std::shared_ptr<ExecutionScope> CreateScope(InstructionBlock& block, IValueAndEventScope& parentScope) {
         auto& inside = BodyCalledFrom(parentScope);
         auto scope = std::make_shared<ExecutionScope>(inside.Strips, parentScope.shared_from_this(),
@@ -71,8 +70,8 @@ public:
     }
 
 private:
-    // Exists while the body of a custom block is created. The custom blocks in this body then use the same `bodyCount`
-    // as the block that contains them, so that `BodyLimit` applies to all of them together.
+    // While this object exists, new custom blocks share the `bodyCount` of the block that contains them. So `BodyLimit`
+    // applies to all of them together.
     struct MakingBody {
         std::shared_ptr<int> outer;
         explicit MakingBody(std::shared_ptr<int> count) : outer(std::exchange(countInTheMaking, std::move(count))) {}

@@ -59,8 +59,8 @@ public:
     void ResetLocalVariables();
     void SetScopeAudioBank(std::shared_ptr<IAudioBank> audioBank) { scopeAudioBank = std::move(audioBank); }
 
-    // Starts the triggers and the strips that begin with a start block. The triggers inside a custom block are stopped
-    // when no other thread of the custom block is left.
+    // Starts the triggers and the strips that begin with a start block. In a custom instruction, the triggers are
+    // stopped when no other thread is left, because the instruction would otherwise never end.
     void Start(const std::shared_ptr<ExecutionThread>& parentThread);
     void StartTriggerThreadForBlock(InstructionBlock& triggerBlock);
     // Checks the triggers in order. Returns the thread to start for the first trigger whose condition is met.

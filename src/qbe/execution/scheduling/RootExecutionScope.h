@@ -11,13 +11,13 @@ class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);
 
-    // Tells `ExecutionManager` to stop everything, because the program has reached an end block.
+    // Raised when the program has reached an end block. `ExecutionManager` then stops everything.
     Engine::Event<> EndedFromWithin;
 
     void EndScopeExecution() override;
-    // Returns whether the run is complete. After `Start`, a run only completes when the program was stopped or has run
-    // the block "InterruptOthers". Until then, triggers that the user drops on the canvas start immediately, even if no
-    // thread is left.
+    // Returns whether the run is complete. After `Start`, the run continues even if no thread is left, so that triggers
+    // that the user drops on the canvas start immediately. It only completes when the program was stopped or has run
+    // the block "InterruptOthers".
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:

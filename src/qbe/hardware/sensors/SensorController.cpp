@@ -132,8 +132,8 @@ void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
     service.ActivateCombinedModes();
 }
 
-// Watches which sensors are plugged into a connected hub, and forgets the sensors of a disconnected hub. The
-// `Services()` of a disconnected hub are already empty, so its sensors are found by their `Device`.
+// Begins to watch what is plugged into a connected hub, and forgets the sensors of a disconnected hub. Finds these by
+// their `Device`, because the hub no longer lists them.
 void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("HandleDeviceStateUpdated: ", device.DeviceID(), "@", std::hash<const void*>()(&device), ": ", oldState,
              " -> ", newState);
