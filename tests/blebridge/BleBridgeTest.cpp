@@ -68,7 +68,7 @@ TEST_F(BridgeTest, ChangesAfterAFailedHandlerAreToldWithTheNextOne) {
     auto device = AddDevice("a");
     auto failing = device->NameChanged.Connect([] { throw std::runtime_error("no"); });
     device->RssiChanged.Add(Note("rssi"));
-    Receive("DeviceStateChanged|a|Visible|SOKY|%|-50|%"); // a name that was cut within a character
+    Receive("DeviceStateChanged|a|Visible|SOKY|%|-50|%"); // the name ends in the middle of a character
     EXPECT_EQ(device->Name(), "H\uFFFD\uFFFD");
     EXPECT_EQ(TakeEvents(), Texts{});
     EXPECT_EQ(problems->texts, Texts{"Exception occurred during callback: no"});

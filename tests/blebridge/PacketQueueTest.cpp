@@ -6,9 +6,9 @@ using namespace Ble;
 
 namespace {
 
-// Makes a packet from a name such as "L2". "L" is a command for the left motor, "R" for the right motor, "P" for both.
-// "M" sets the left motor's mode, which its later commands need. No packet may overtake "-". A packet with a lowercase
-// letter must not be replaced.
+// Makes a packet from a name such as "L2". "L" and "R" control the left and the right motor, "P" controls both. "M"
+// sets the mode that later commands to the left motor need. No other packet may overtake "-". A lowercase letter stands
+// for a packet that newer packets must not replace.
 Packet Named(const std::string& name) {
     constexpr int left = 100, right = 101;
     int group = 0;

@@ -306,7 +306,7 @@ TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
         Hear(1 / 60.);
     EXPECT_NEAR(static_cast<double>(radio->written.size()), 20, 1);
 
-    // The parameters must be kept while the hub is in its bootloader.
+    // The limits that `SetNoAckParameters` sets must still apply when the hub returns from its bootloader.
     app.SetNoAckParameters("a", 10, 100);
     Advertise("a", bootloader);
     radio->listener->OnDisconnected("a", "");

@@ -44,7 +44,7 @@ protected:
             Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
         Ble::BleFactory::Initialize({.Filter = {Ble::GattService::AllServices()}, .EnableSelfCheck = true}, {});
         manager = &VoxaDeviceManager::Initialize({}, &firmware);
-        errors.clear(); // `BleFactory` reports that it was already initialized
+        errors.clear(); // `BleFactory` warns that the manager initializes it a second time
         manager->OnDeviceFlashStateUpdated.Add([this](auto state) { told.push_back(ToText(state)); });
         manager->OnDeviceFlashFailed.Add(
             [this](auto code, auto& text) { told.push_back("failed: " + ToText(code) + ", " + text); });

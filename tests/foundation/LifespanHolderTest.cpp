@@ -34,8 +34,7 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(a);
     holder.Set(a);
     EXPECT_EQ(std::exchange(heard, ""), "none>a a+ ");
-    // `b` must replace `a` even if the end of `a` throws an exception. If the end of `a` calls `Set`, this call is
-    // ignored.
+    // When `a` ends, it calls `Set` and throws an exception. `b` must replace `a` nevertheless.
     LogRecorder log;
     a->onEnd = [&] {
         holder.Set(nullptr);

@@ -61,7 +61,6 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     DeviceAddressLookup addresses(*manager, 4);
 
-    // Both hubs connect at the same time.
     Connect("Digger");
     Connect("Lookout");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger") && IsReady("Lookout"); }));

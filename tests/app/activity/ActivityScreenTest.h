@@ -70,7 +70,7 @@ protected:
     }
 };
 
-// Opens activities on their control pad. Fingers touch positions in pixels.
+// Tests activities that open on their control pad. The positions of fingers are in pixels.
 class ControlPadTest : public ActivityScreenTest {
 protected:
     explicit ControlPadTest(std::initializer_list<Voxa::DeviceType> hubs = {Voxa::DeviceType::Hub128})

@@ -15,7 +15,7 @@ using namespace Programming;
 
 namespace {
 
-// Opens a program with its palette, and touches both. Positions are in pixels.
+// Tests the palette together with an open program. Positions are in pixels.
 class PaletteTest : public BridgeTest {
 protected:
     Root& root = NewObject("Root").Add<Root>();

@@ -28,8 +28,8 @@ struct PackagedActivities : ControlPadTest {
         return packaged;
     }
 
-    // Runs frames and returns their effects: packets to the hub, sounds, volumes, and values for other channels than
-    // `ownChannel`.
+    // Runs frames and returns what happens in them: packets to the hub, sounds, volumes, and values on channels. Leaves
+    // out `ownChannel`, because the widget that is being tested sends values there in any case.
     std::set<std::string> Watch(int frames, int ownChannel) {
         std::vector<Engine::Connection> connections;
         for (int id = 0; id < 100; ++id)

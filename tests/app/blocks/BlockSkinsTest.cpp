@@ -44,7 +44,7 @@ TEST(ColorConstants, AnUnknownNameGetsTheColoursOfSound) {
     using namespace Kinetra::ColorConstants;
     for (auto& [name, text] : {std::pair{"Hardware", "#BCC38BFF"},
                                {"BuiltInComposite", "#808080FF"},
-                               {"FlowControl", "#6796F5FF"}, // unknown: a category of blocks, not a color set
+                               {"FlowControl", "#6796F5FF"}, // a category of blocks, but no color set has this name
                                {"", "#6796F5FF"}})
         EXPECT_EQ(GetColorSetFromName(name).primaryString, text) << name;
 }

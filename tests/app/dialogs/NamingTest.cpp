@@ -111,7 +111,7 @@ TEST_F(NamingTest, TheFieldStandsAboveTheKeyboardUntilTheButtonIsReleased) {
     Frame();
     Vector2 button = CenterOf(*view.setNameButton);
     Down(button);
-    Frames(30); // a slow tap
+    Frames(30); // a slow tap must work, too
     Up(button);
     Frames(40);
     EXPECT_EQ(Heard(), "s|");

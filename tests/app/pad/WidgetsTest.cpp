@@ -414,7 +414,7 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_EQ(program.Heard().back(), 0);
 }
 
-// `Cup` and `Mud` must also work on a hidden pad, because the user can run the program on the code canvas.
+// The widgets `Cup` and `Mud` must also work while the control pad is hidden, because the program can run meanwhile.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);
@@ -644,7 +644,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
         auto connection = Programming::EventMediator::Instance().Subscribe(address, [&](auto&) { ++heard; });
         heard = 0;
         if (kind->Category == CategoryType::Button || kind->Category == CategoryType::Control) {
-            say(std::pair(1, 1.0f)); // allows a door to open
+            say(std::pair(1, 1.0f)); // unlocks the widget if it is a door
             heard = 0;
             auto at = size * Vector2{0.5f, 0.7f};
             Down(at);

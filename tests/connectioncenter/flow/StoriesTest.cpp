@@ -380,8 +380,8 @@ TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
     EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
 }
 
-// While Bluetooth is off, the app must ask for it only once. This is tested for iOS, because iOS does not report
-// whether Bluetooth is on. There the app has to use the state of the Bluetooth adapter.
+// On iOS, the app finds out in a different way whether Bluetooth is on. While it is off, the app must ask for it only
+// once there, too.
 TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     struct IPhone : Engine::System {
         Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }

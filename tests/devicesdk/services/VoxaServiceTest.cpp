@@ -108,7 +108,7 @@ TEST_F(ServiceTest, CombinesModes) {
     for (auto& damaged : {Ble::Bytes{7, 0, 0x46, 2, 0, 7, 1}, Ble::Bytes{7, 0, 0x46, 2, 0, 8, 1}})
         HearBytes(damaged);
     EXPECT_EQ(Values(), Texts{});
-    HearBytes(Ble::Bytes{8, 0, 0x46, 2, 0, 4, 8, 1}); // a byte too many
+    HearBytes(Ble::Bytes{8, 0, 0x46, 2, 0, 4, 8, 1}); // the last byte is one too many, so it is ignored
     EXPECT_EQ(Values(), Texts{"2/M0 { 1, 9 } to { 1, 8 }"});
     EXPECT_EQ(log.Count("ERROR Invalid PortValueCombined data on port 2: Extra data in PortValueCombined message: 1 "
                         "bytes on data: 08-01 bitmask=1024"),
@@ -131,7 +131,7 @@ TEST_F(ServiceTest, CombinesNoMoreThanAPortCanReport) {
                        .AttachedIOModeInformation = {Mode(1, 3, VQModeInformationValueFormatType8BIT),
                                                      Mode(2, 14, VQModeInformationValueFormatType8BIT),
                                                      Mode(16, 1, VQModeInformationValueFormatType8BIT)}});
-    for (int mode : {1, 16, 7, 1, 2}) // 16 is too high, 7 does not exist, and 1 comes twice
+    for (int mode : {1, 16, 7, 1, 2}) // ignores 16 (too high), 7 (does not exist) and the second 1
         sensor->AddCombinedMode(mode, 1);
     sensor->ActivateCombinedModes();
     auto sent = Sent();

@@ -17,8 +17,8 @@ unsigned Throw(std::size_t sides) {
     return static_cast<unsigned>(dice() % sides);
 }
 
-// Does random things to random objects in each of its callbacks. Checks the order of these callbacks, and whether
-// `friendly` still refers to its object.
+// Does random things to random objects in each of its callbacks. Checks the order of these callbacks, and that
+// `friendly`, a reference to another component, becomes empty at the right time.
 struct Imp : Component {
     inline static std::map<int, Imp*> inMemory;
     inline static std::unique_ptr<Object> outside; // a tree that is not part of the world

@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-// Has a text for every key: the language, followed by the end of the key.
+// Has a text for every key. For example, the text for "kinetra/Yes" is "en/Yes".
 struct Dictionary final : Common::ILocalizedTextProvider {
     std::string language = "en";
     std::optional<std::string> FindText(std::string_view key) const override {

@@ -21,8 +21,8 @@ protected:
     Completion Complete() {
         return [this] { ++completions; };
     }
-    // Runs the first frame of the objects that update tweeners, because no tweener advances in this frame. `TweenWait`
-    // creates these objects, one for the app and one for the connection center.
+    // Runs a first frame, in which tweeners do not advance yet. Before this, `TweenWait` creates the two objects that
+    // update tweeners: one for the app, one for the connection center.
     void SetUp() override {
         TweenerExtensions::TweenWait(0, {});
         Center::TweenWait(0, {});

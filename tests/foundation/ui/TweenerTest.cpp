@@ -21,8 +21,8 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // Runs one frame to start the stopwatch that measures the time for tweeners. They only advance from the next frame
-    // on. The app and the connection center have a stopwatch each, so this starts one tweener of each.
+    // Starts the two stopwatches that measure the time for tweeners: one for the app, one for the connection center.
+    // Tweeners only advance from the next frame on.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;

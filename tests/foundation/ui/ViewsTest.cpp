@@ -49,7 +49,6 @@ protected:
                                             std::make_shared<std::string>("c"), std::make_shared<std::string>("d")};
 
     Card& Made(std::size_t index) { return *factory->made.at(index); }
-    // The names of the cards on screen.
     std::string Shown() {
         std::string names;
         for (auto& card : factory->made)

@@ -399,7 +399,7 @@ private:
     std::deque<Device> devices;
     QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
     bool isScanOrdered = false, refusesWrite = false;
-    int switchCount = 0; // the number of calls of `SetPower`; each call makes a running scan request fail
+    int switchCount = 0; // grows whenever `SetPower` is called, which makes a waiting scan request fail
 };
 
 } // namespace

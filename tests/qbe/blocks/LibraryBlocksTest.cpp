@@ -9,8 +9,8 @@ using namespace Programming;
 
 namespace {
 
-// These functions replace the blocks of sensors, motors and sounds. Tests store the readings of the sensors in
-// `sensed`.
+// Simple implementations of the blocks for sensors, motors and sounds. The blocks for sensors return the values that a
+// test has stored in `sensed`.
 std::map<std::string, float> sensed;
 template <const char* Name>
 Value Sense(const Operands&) {

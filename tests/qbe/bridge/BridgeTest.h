@@ -134,7 +134,6 @@ protected:
         bridge->ProjectHandler.ActiveProjectHandle()->Close([&] { isClosed = true; });
         Until([&] { return isClosed; });
     }
-    // Returns the program on the canvas.
     static std::string Program() {
         PCanvas canvas;
         ProjectSerializer::Save(*SnapBlockManager::Instance, canvas);

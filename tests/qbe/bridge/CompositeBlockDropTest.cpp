@@ -64,8 +64,8 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_NEAR(place.y, 2, 0.01);
     EXPECT_TRUE(handler.DropRecorded);
 
-    // Before a drop, the zone is only asked whether it accepts the block that the finger holds. So `HandleDrop` must
-    // check the attached blocks.
+    // `HandleDrop` must refuse the blocks if one of them may not be inside the custom block, even if it is not the one
+    // that the finger holds. It must also refuse them if the custom block cannot be changed now.
     auto& typeName = own->typeName;
     auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {

@@ -163,8 +163,8 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     OpenCanvas::Load("Start " + own + "[" + other + "]");
     Frames(15);
     RemoveFromCanvas(other);
-    // Changes both blocks so that `other` can no longer be put into `own`. So undo must not restore the earlier
-    // program.
+    // Removes the lane of `own`, and makes `other` a reporter. The earlier program would now be invalid, so undo must
+    // not restore it.
     OpenOwn(own);
     RemoveFromCanvas("StripParameter-1");
     GoBack();

@@ -42,7 +42,6 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     auto program = "Start TachoMotorSpeed(0, 50) WaitForTime(1) " + name + "(0)";
     EXPECT_EQ(Program(), program);
 
-    // Runs the program on the hub.
     std::size_t commands = 0;
     hubs[0]->listener = [&](auto packet) {
         commands += packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand);

@@ -172,8 +172,8 @@ protected:
             comments[comment->Identifier] = comment->CommentContent;
     }
 
-    // Shortens a text from `TextOf`, which has one line for each canvas. Each strip is cut off before its first value
-    // or lane, because the values of a custom block change with its parameters.
+    // Returns the lines of a text from `TextOf`, one for each canvas. Each strip is cut off before its first value or
+    // lane, because loading a project adapts the values and lanes of custom blocks.
     static std::set<std::string> Blocks(const std::string& project) {
         std::set<std::string> canvases;
         std::istringstream lines(project);

@@ -4,7 +4,7 @@
 
 using namespace Programming;
 
-struct Engine::Pointer {}; // events of blocks pass a pointer, so the type must be complete
+struct Engine::Pointer {}; // a simple stand-in, which the tests pass to `OnSingleTap`
 
 namespace {
 

@@ -85,7 +85,6 @@ public:
         return said;
     }
 
-    // Disconnects the hub and connects it again.
     void Reconnect(std::size_t hub) {
         auto& manager = *Voxa::VoxaDeviceManager::Instance();
         auto device = manager.FindVoxaDevice(Hubs[hub]->ID());
@@ -107,7 +106,8 @@ public:
     }
 
 private:
-    // A packet begins with its length and a 0, then come the type of the message and, in most cases, the port.
+    // Records commands and modes for `Told`. In these packets, byte 2 is the type of the message, and byte 3 is the
+    // port.
     void Note(std::size_t hub, std::span<const std::uint8_t> packet) {
         auto port = std::to_string(hub) + ":" + std::to_string(packet[3]) + " ";
         if (packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand))

@@ -56,7 +56,8 @@ Value ArgumentHandle::GetCurrentValue() const {
 
 IArgumentHandle::Tested ArgumentHandle::SetCurrentValue(const Value& value) {
     auto tested = [&] {
-        // Resets the flag even if a listener throws.
+        // `isSetting` must become false again even if a listener throws. Otherwise the app would no longer be told when
+        // something else changes the value.
         struct Setting {
             bool& flag;
             ~Setting() { flag = false; }

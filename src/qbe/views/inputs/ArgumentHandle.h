@@ -39,7 +39,8 @@ public:
     virtual void ReportAdornerClosed() = 0;
 
     Engine::Event<const ValueChangedResponse&> OnValueChanged;
-    // Tells the app to show the value in another way, because its meaning has changed, for example to a color.
+    // Happens when the number gets another meaning, for example a color instead of a speed. The app must then show it
+    // differently.
     Engine::Event<> OnValueFlavourChanged;
 };
 

@@ -13,7 +13,7 @@ public:
     virtual Engine::Color GetColorFromFlavor(ValueFlavour flavour, int value) = 0;
 };
 
-// The text and the color of every value until the app provides the looks of values.
+// The look of every value until the app has set its own `IParameterLookProvider`.
 struct DefaultParameterValueLook final : IParameterValueLook {
     std::string Text = "N/A";
     Engine::Color Color{1, 0, 1, 1};

@@ -59,8 +59,8 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // If a field or a button of the block has handled the press, `PointerDown` was not called. Then the flag of an
-    // earlier long press must be cleared here, because `BeginDrag` would ignore this drag.
+    // `PointerDown` resets this flag, but it is not called if a field or a button of the block handles the press.
+    // `BeginDrag` would then ignore the drag because of an earlier long press.
     if (!pointerDownId)
         longPressActivated = false;
 }

@@ -37,9 +37,8 @@ public:
     struct Limits {
         std::optional<float> Min, Max;
     };
-    // Returns the limits for the value of the reporter `block`. They come from the parameter that the reporter is
-    // plugged into. If this parameter belongs to a reporter that is plugged in as well, the limits for the value of
-    // that reporter can narrow them, but cannot add a missing limit.
+    // Returns the limits for the value that the reporter `block` returns. They come from the input that it is plugged
+    // into. If this input belongs to another reporter, the limits for that reporter can narrow them further.
     static Limits GetInheritMinMax(const Block& block);
 
     // Adds the picture of the field to `sources`. The ghost, which shows where a dragged block will snap, is made of

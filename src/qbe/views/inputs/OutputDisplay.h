@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// Shows the current value of a reporter that is not plugged in, even if no program is running. The display is drawn
-// behind the reporter. The app draws the value on the display.
+// The display behind a reporter that is not plugged in. The app shows the current value of the reporter on it, even if
+// no program is running.
 class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
 public:
     Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
