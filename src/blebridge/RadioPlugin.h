@@ -103,7 +103,7 @@ private:
     Engine::FrameLoop& loop;
     std::string buffer;
     std::vector<std::string> lines; // messages to the app, delivered in the next frame
-    std::vector<Guid> services;     // services that the app looks for, the preferred one first
+    std::vector<Guid> services;     // services that the app looks for; if a device offers several, the first one counts
     RadioState radioState = RadioState::Unavailable;
     std::optional<AdapterScanState> toldScanState;
     bool scanWanted = false;

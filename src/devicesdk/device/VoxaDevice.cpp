@@ -114,7 +114,8 @@ void VoxaDevice::DidConnect() {
 }
 
 void VoxaDevice::DidDisconnect() {
-    // The services are removed first, because callbacks that run here may ask the hub for them.
+    // Removes the services from the hub first. Otherwise callbacks that run here could still find services that no
+    // longer work.
     for (auto& service : std::exchange(services, {}))
         service->ResetQuaDisconnect();
     if (auto interrogation = std::exchange(interrogationState, nullptr))

@@ -21,8 +21,8 @@ public:
 
     virtual bool FileExists(std::string_view name) const = 0;
     virtual bool DirectoryExists(std::string_view name) const = 0;
-    // Returns the text of a file, or an empty value if it cannot be read. If the file is required, folders with a URL
-    // throw an exception instead.
+    // Returns the text of a file, or an empty value if it cannot be read. If the file is required, folders that are
+    // accessed by a URL throw an exception instead.
     virtual std::optional<std::string> LoadText(std::string_view name, Required required) const = 0;
     // Returns the content of a file. If it cannot be read, throws an exception. Only folders with a URL return an empty
     // value instead, if the file is not required.

@@ -10,8 +10,8 @@
 // tools/look/pieces.py creates must match them.
 namespace Programming {
 
-// Returns the larger value. If the values differ by less than `threshold`, but are not equal, adds `threshold` to the
-// result. So the ends of two lanes are either aligned or clearly apart.
+// Returns the larger of two lengths. If they differ by less than `threshold`, but are not equal, adds `threshold`, so
+// that the ends of two lanes are either aligned or clearly apart.
 inline float MaxWithGapMinimum(float a, float b, float threshold) {
     float larger = std::max(a, b);
     return !Common::Approximately(a, b) && std::abs(a - b) < threshold ? larger + threshold : larger;

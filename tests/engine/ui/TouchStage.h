@@ -11,7 +11,7 @@ struct Surface : Engine::Graphic {
     void Build(Engine::Mesh&) override {}
 };
 
-// A stage with a canvas and functions to touch it. One unit is one pixel, and an inch has 160 pixels.
+// The fixture `Stage` with a canvas, and functions to touch it. One unit is one pixel, and an inch has 160 pixels.
 class TouchStage : public Stage {
 protected:
     using Phase = Engine::DeviceInput::Phase;

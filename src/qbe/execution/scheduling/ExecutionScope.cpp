@@ -215,8 +215,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // Interrupts the thread itself, too, because `RootStripID` may belong to another scope. This happens if a
-        // trigger inside a custom block has started a lane of that block.
+        // Interrupts the thread itself, too, because the strip above may run in another scope, where it was not found.
+        // This happens if a trigger inside a custom block has started a lane of that block.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");

@@ -57,7 +57,7 @@ public:
             CheckExpression(reporter.PositionedObject);
     }
 
-    // Checks the blocks that run before the program or in parallel to it.
+    // Checks one of the lists of block types in `PProgram` that run before the program or in parallel to it.
     void CheckSpecialSequence(const std::string& name, const std::optional<std::vector<std::string>>& typeNames) {
         static const PCompositeBlockDefinition nothing;
         around = &nothing;

@@ -114,7 +114,7 @@ void PageTurner::BeginDrag(Pointer& pointer) {
 }
 
 // Returns the position to which the finger pulls the page's corner. As in a real book, the corner cannot be further
-// from the book's fold than the page is wide.
+// from the middle of the book than the page is wide.
 Vector2 PageTurner::GetTargetPosition() const {
     auto wanted = PixelsToLocal(GetObject(), finger->position);
     float x = std::clamp(wanted.x, -width, width);
