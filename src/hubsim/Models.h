@@ -68,7 +68,6 @@ const IOModel& IOModelOf(Voxa::IOType type);
 // connects at the same time.
 std::span<const HubModel> HubModels();
 constexpr std::size_t UsualHubCount = 4;
-// Returns the first model of this type.
 const HubModel& HubModelOf(const Voxa::DeviceType& type);
 
 } // namespace HubSim

@@ -28,7 +28,7 @@ public:
         zero += position - degrees;
         position = degrees;
     }
-    double Zero() const { return zero; } // `Zero() + Position()` is the real angle, which `SetPosition` does not change
+    double Zero() const { return zero; } // the real angle at which `Position` is 0
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 
@@ -40,7 +40,7 @@ private:
     double fullSpeed; // degrees a second
     double secondsUp = 0.15, secondsDown = 0.15;
     double position = 0, zero = 0, velocity = 0;
-    double wanted = 0; // degrees a second
+    double wanted = 0; // the speed to reach, in degrees a second
     double target = 0, overshoot = 0;
     bool travelling = false;
     bool drifting = false;

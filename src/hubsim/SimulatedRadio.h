@@ -38,7 +38,7 @@ private:
         State state = State::Alone;
         double asked = 0;      // when the connection was requested
         double advertised = 0; // when the hub last advertised
-        double time = 0;       // when the current write began; follows the clock while nothing is written
+        double time = 0;       // when the current write began, or the current time while nothing is written
         std::optional<SimulatedHub::Packet> writing{};
     };
 

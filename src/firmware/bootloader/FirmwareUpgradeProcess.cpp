@@ -181,7 +181,7 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
         else if (found->IsBootLoader() != inBootloader)
             PassOver(*found, "does not have the type we're interested in.");
         else if (found->DeviceID() == originalID)
-            return found; // even if another part of the app is already connecting the hub
+            return found;
         // Some systems give a hub another ID in its bootloader. After a while, any hub of the same type is accepted.
         else if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;

@@ -86,8 +86,8 @@ void V3BootloaderDevice::DidConnect() {
     log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
-// Ends the interrogation, even if `success` is false. It is always false, because the timer also waits for hub alerts,
-// which bootloaders do not report.
+// Ends the interrogation. The bootloader can be used even if `success` is false. This is normal, because the timer also
+// waits for hub alerts, which bootloaders do not report.
 void V3BootloaderDevice::HandleInterrogationEnd(bool success) {
     if (interrogation != Interrogation::Running)
         return;

@@ -48,7 +48,7 @@ private:
 
     void Send(std::string_view characteristic, const Voxa::Bytes& packet);
     void Send(Command command);
-    // Notify the listeners later, but not if a new transfer has started by then.
+    // Notify the listeners later. If a new transfer has started by then, the outdated notification is dropped.
     void Report(Voxa::OADClientState newState);
     void ReportProgress();
     void Fail(Voxa::OADClientState newState, std::uint8_t status);

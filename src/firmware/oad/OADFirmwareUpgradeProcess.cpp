@@ -107,7 +107,7 @@ void OADFirmwareUpgradeProcess::HandleClientState(OADClientState state) {
     subscriptions.push_back(device->OnDisconnected.Connect(this, [this](auto&, auto) { Leave(); }));
     Become(DeviceFlashState::FlashingCompleted);
     if (!HasEnded() && device->ConnectionState() != Ble::DeviceConnectionState::Connected)
-        Leave(); // the hub has already disconnected
+        Leave();
 }
 
 void OADFirmwareUpgradeProcess::FailWith(OADClientState state) {

@@ -21,8 +21,8 @@ public:
     void RepeatRequest(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
     void EndSession();
 
-    // The current rates are measured over the last blocks, and the overall repeat rate over the whole transfer. The
-    // overall transfer rate is too high, because it divides all bytes by the time of a single block.
+    // The current rates are measured over the last blocks, and the overall repeat rate over the whole transfer. Do not
+    // rely on the overall transfer rate: it divides all bytes by the time of a single block, so it is far too high.
     float CurrentTransferRateBytePerMs() const { return transferRate; }
     float CurrentResendRatePerBlockSent() const { return resendRate; }
     float OverallTransferRateBytePerMs() const;

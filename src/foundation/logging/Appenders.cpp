@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Whether the engine sent the message. Sending it back to the engine would cause an endless loop.
+// Whether the message comes from the engine's own log. Writing it to that log again would cause an endless loop.
 bool IsEngineMessage(const LogMessage& message) {
     return message.Logger.Name() == "Voxa.Logger.OrvixLogListener";
 }

@@ -37,7 +37,6 @@ private:
     bool failureReported = false;
 };
 
-// Writes to standard output.
 class ConsoleLogAppender : public ILogAppender {
 public:
     ConsoleLogAppender() : ILogAppender(LogLevel::VERBOSE) {}

@@ -21,7 +21,6 @@ namespace Logger {
 
 enum class LogLevel { UNDEFINED = -1, VERBOSE, DEBUG, INFO, WARN, ERROR, FATAL, OFF };
 
-// Returns the name as declared, such as "WARN".
 std::string_view ToText(LogLevel level);
 
 class ILog;

@@ -9,7 +9,7 @@ namespace {
 
 struct AppLog {
     std::shared_ptr<Logger::FileLogAppender> fileLogAppender;
-    std::vector<ILog*> waiting; // loggers that were created before `Start` created the log file
+    std::vector<ILog*> waiting; // loggers that were created before `Start`, which connects them to the log file
 };
 
 AppLog& TheAppLog() {

@@ -26,7 +26,7 @@ public:
     // Advances the timer in every frame from now on. The caller still owns the timer and may destroy it at any time.
     virtual void AddTimer(CountdownTimer& timer, std::string callerID) = 0;
     // Stops advancing the timer, and returns whether it had been added. If the action of another timer calls this
-    // function, the removed timer may advance once more in the current frame.
+    // function, the removed timer can still fire in the current frame.
     virtual bool RemoveTimer(CountdownTimer& timer) = 0;
     virtual FrameWaiter WaitForFrames(int frames) = 0;
 };

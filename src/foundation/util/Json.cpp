@@ -48,8 +48,7 @@ void JsonWriter::End(char bracket) {
     text += bracket;
 }
 
-// Writes a number with as few digits as possible. The function of the JSON library writes unnecessary digits for one in
-// five hundred numbers.
+// Writes a number with as few digits as possible. The JSON library's own function sometimes writes more than necessary.
 void JsonWriter::Number(double value) {
     if (std::isnan(value))
         return Value(nullptr);

@@ -99,7 +99,7 @@ public:
         (*this)(name, value);
     }
 
-    // Like `operator()`, but the member is not written if it equals a new `T`.
+    // Like `operator()`, but a member with the default value of its type, such as 0, is not written.
     template <class T>
     void UnlessDefault(std::string_view name, T& value) {
         if (source || !(value == T()))

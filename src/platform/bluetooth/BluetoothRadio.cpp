@@ -313,7 +313,7 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
 
 void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     auto* controller = link.controller.get();
-    link.stepsToReady = 1; // 1 for the loop below, so that the link does not become ready while the loop runs
+    link.stepsToReady = 1; // the loop below counts as a step, so that the link is not ready before it ends
     for (auto& wanted : filter.GattServices) {
         auto uuid = ToUuid(wanted.Uuid);
         auto* service =

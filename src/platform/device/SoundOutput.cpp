@@ -33,7 +33,8 @@ QAudioFormat Format() {
 } // namespace
 
 void SoundOutput::Run() {
-    // Reads `begun` before it checks for the app's end. In the other order, the thread could miss the end and sleep on.
+    // Reads `begun` before it checks whether the app ends. The destructor requests the end, then changes `begun` to
+    // wake the thread. In the other order, the thread could miss both and sleep forever.
     for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); known = begun) {
         auto device = QMediaDevices::defaultAudioOutput();
         if (device.isNull() || !device.isFormatSupported(Format()))
@@ -77,7 +78,7 @@ bool SoundOutput::Play(const QAudioDevice& device) {
     output->write(QByteArray(BufferLength / 2, 0)); // silence, because the first samples are lost
     std::vector<float> samples;
     qsizetype silence = 0;
-    int turn = 1, lastTurn = 0; // `lastTurn`: when the device last took samples
+    int turn = 1, lastTurn = 0; // `lastTurn` is the last turn of the loop in which the device took samples
     for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); ++turn, known = begun) {
         QCoreApplication::processEvents(); // lets Qt notice that the sound server has ended
         if (!works())

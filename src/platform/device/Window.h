@@ -43,7 +43,7 @@ private:
         qint64 place;
         quint64 time;
     };
-    std::map<qint64, Engine::Key> held; // by their place on the keyboard
+    std::map<qint64, Engine::Key> held; // the pressed keys, by their place on the keyboard
     std::optional<Release> release;
     QTimer releaseTimer;
 

@@ -106,7 +106,7 @@ private:
     GLuint behind = 0, behindFramebuffer = 0;
     QSize behindSize;
     std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
-    unsigned built = 0; // how often contents were built since the last `Sweep`; more than 100 times cause the next one
+    unsigned built = 0; // how often canvases were rebuilt since the last `Sweep`, which runs again after 100 times
     unsigned lastSerial = 0;
 
     Steps shown;

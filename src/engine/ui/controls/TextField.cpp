@@ -55,7 +55,7 @@ void TextField::SetText(std::string newText, Notify notify) {
         Report(Changed);
 }
 
-// Raises the event with a copy of the text. If a handler changes the text, the remaining handlers still get this copy.
+// Passes a copy of the text to the handlers, because a handler may change the text before the next one is called.
 void TextField::Report(const Event<const std::string&>& event) const {
     event(std::string(text));
 }
@@ -216,7 +216,7 @@ void TextField::SelectTyped(int first, int count) {
     composing.clear();
     if (cursor != anchor)
         Replace(SelectionBegin(), SelectionEnd(), {});
-    // Calculates with 64 bits, because some input methods pass the largest possible numbers to replace everything.
+    // Some input methods pass the largest possible numbers to replace the whole text. 64 bits prevent an overflow.
     std::int64_t from =
         std::max<std::int64_t>(0, static_cast<std::int64_t>(Utf16Length(text.substr(0, cursor))) + first);
     anchor = Utf16Prefix(text, from).size();
@@ -372,7 +372,7 @@ void TextField::MoveCursor(std::size_t place, bool selects) {
     cursor = place;
     if (!selects)
         anchor = place;
-    Show(); // moves the unfinished text of the input method to the new cursor position
+    Show();
 }
 
 void TextField::Show() {

@@ -92,7 +92,7 @@ private:
     Ref<Graphic> placeholder, caret;
     Vector2 shift; // how far the text is scrolled, if it is larger than the field
     double caretTime = 0;
-    DeviceInput::EditedText told; // what was last passed to `DeviceInput::TextEdited`
+    DeviceInput::EditedText told; // last value of `DeviceInput::TextEdited`, which is only raised for changes
     Connection presses, typing, keys, compositions, replacements;
 };
 

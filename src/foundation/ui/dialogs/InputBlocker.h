@@ -15,9 +15,9 @@ public:
     // remove the blocker at once.
     static constexpr int InputDelay = 2;
 
-    // Creates a blocker for a panel. The blocker lies behind all objects on the panel's canvas, so it only blocks the
-    // canvases behind this canvas. If `attachToRoot` is false, the blocker lies inside the panel and only blocks what
-    // the panel covers. The blocker is removed when the panel is destroyed.
+    // Creates a blocker for a panel. It fills the panel's canvas, but lies behind everything else there. So the other
+    // objects on this canvas can still be touched, but not the canvases behind it. If `attachToRoot` is false, the
+    // blocker lies inside the panel and only blocks what the panel covers. It is removed when the panel is destroyed.
     static InputBlocker& Create(Engine::Object& toBlockFor, std::function<void()> callback, bool attachToRoot = true);
 
     std::function<void()> OnClickCallback;

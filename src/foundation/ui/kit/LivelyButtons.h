@@ -62,7 +62,7 @@ public:
     void Update() override;
 
 private:
-    float flickerDuration = 0; // not a duration, but the time at which the alpha changes next
+    float flickerDuration = 0; // despite its name, the time at which the alpha changes next
 };
 
 // Sets the sorting order of the canvas on its object, so that later siblings lie in front of earlier ones. Among

@@ -37,7 +37,7 @@ void FingerUnits::Fit() {
 void LogMessageView::SetContent(std::string newHeading, std::string newText, Color color) {
     heading->SetText(std::move(newHeading));
     text->SetText(std::move(newText));
-    text->SetColor(Tweening::Interpolate(color, Look::white, 0.5f)); // readable on a dark background
+    text->SetColor(Tweening::Interpolate(color, Look::white, 0.5f)); // lighter, to be readable
     edge->SetColor(color);
 }
 

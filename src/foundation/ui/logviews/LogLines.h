@@ -75,7 +75,6 @@ Engine::Node ChipNode(std::string label, Parts&&... parts) {
     };
 }
 Engine::Node ToggleNode(std::string label, Engine::Ref<Engine::Toggle>& toggle);
-// A vertical list that can be scrolled.
 Engine::Node ListNode(Engine::Ref<Engine::ScrollView>& list);
 
 } // namespace Logger

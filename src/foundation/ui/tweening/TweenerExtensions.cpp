@@ -2,7 +2,7 @@
 
 namespace Tweening {
 
-// The volume tweens that were started, each with its source. `StopVolumeTweenOn` also removes those that have ended.
+// Volume tweens, each with its source, so that a new tween can stop the one that still runs on the same source.
 static std::vector<std::pair<const void*, std::weak_ptr<AnyTweener>>> volumeTweens;
 
 void TweenerExtensions::TweenFade(Engine::Ref<Graphic> graphic, float startValue, float endValue, float duration,

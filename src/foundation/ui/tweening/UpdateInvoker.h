@@ -23,7 +23,6 @@ public:
     void Destroyed() override;
 
 private:
-    // Measures the time between updates in whole milliseconds. The lost fractions make animations slightly slower.
     Engine::Stopwatch stopwatch;
     // `addQueue` contains the tweeners that were started since the last update. The next update moves them to
     // `updatables`.
