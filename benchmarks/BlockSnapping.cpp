@@ -66,7 +66,8 @@ void PreviewNestedReporters(benchmark::State& state) {
 }
 BENCHMARK(PreviewNestedReporters)->Unit(benchmark::kMicrosecond);
 
-// Measures how long it takes to pick up blocks from the middle of one of ten strips and to find all places for them.
+// Measures how long it takes to pick up blocks from the middle of one of ten strips, and to find all places where they
+// can be dropped.
 void PickUpAmongThousand(benchmark::State& state) {
     HeadlessCanvas canvas;
     std::vector<std::shared_ptr<Block>> strips;
@@ -89,8 +90,8 @@ void PickUpAmongThousand(benchmark::State& state) {
 }
 BENCHMARK(PickUpAmongThousand)->Unit(benchmark::kMillisecond);
 
-// Measures how long it takes to pick up an empty loop and to find all places for it. This is slow, because the loop
-// could enclose any part of the long strip, and each search walks to both ends of the strip.
+// Measures how long it takes to pick up an empty loop, and to find all places where it can be dropped. This is slow,
+// because the loop could enclose any part of the long strip, and each search walks to both ends of the strip.
 void PickUpALoopBesideAThousand(benchmark::State& state) {
     SnapSystemConfiguration::Current().SpecialCaseStripEndsWhenAroundSnapping = true;
     HeadlessCanvas canvas;

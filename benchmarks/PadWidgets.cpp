@@ -51,8 +51,8 @@ void ShowValues(benchmark::State& state, int kind, const Value& one, const Value
     std::int64_t allocated = 0;
     for (auto _ : state) {
         auto before = allocations;
-        // Sends two values in turn, and an odd number of them in total. So the last value differs from that of the
-        // previous frame, and the widget has to change.
+        // Sends two values in turn. Their total number is odd, so each frame ends with a different value than the one
+        // before. Otherwise the widget would not have to change, and drawing it would not be measured.
         for (int i = 0; i <= 1000; ++i)
             trigger.TriggerEvent((isOne = !isOne) ? one : other);
         allocated += allocations - before;

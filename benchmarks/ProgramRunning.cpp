@@ -1,4 +1,5 @@
-// Measures a frame of programs that never pause or mostly wait, and a run that creates 10,000 bodies of custom blocks.
+// Measures a frame of programs that never pause or mostly wait. Also measures the run of a custom block that contains
+// itself twice, until it reaches the limit of 10,000 copies.
 #include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <benchmark/benchmark.h>

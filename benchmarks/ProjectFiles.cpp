@@ -34,7 +34,6 @@ BENCHMARK_F(Project, SaveUnchanged)(benchmark::State& state) {
             folder.SaveText(name, text);
 }
 
-// Measures how long it takes to read 30 files, each as large as a recording of six seconds.
 BENCHMARK_F(Project, ReadRecordings)(benchmark::State& state) {
     for (auto _ : state) {
         std::vector<std::string> recordings;

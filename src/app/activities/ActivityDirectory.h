@@ -11,8 +11,8 @@ namespace Kinetra {
 // The folder of an activity. It contains the files of its block program, and those that the app adds.
 class ActivityDirectory final : public Programming::ProjectFolder {
 public:
-    // Until `SetSaveStrategy` is called, writing to the folder works, but logs an error. Without `newGuid`,
-    // the GUID is read from the metadata.
+    // The folder counts as read-only until `SetSaveStrategy` is called: files are written anyway, but an error is
+    // logged each time. Without `newGuid`, the GUID is read from the metadata.
     explicit ActivityDirectory(std::filesystem::path folder, const Guid& newGuid = {})
         : ProjectFolder(std::move(folder), Programming::SaveStrategy::NeverSave), guid(newGuid) {}
 

@@ -4,7 +4,8 @@ namespace Kinetra {
 
 namespace {
 
-// Stores the parts of a version by name. An undefined part is written as -1, and read as 0.
+// A version as it is stored, with a name for each part. A part that the version lacks, such as the fourth one of 1.5.0,
+// is -1 in the file, but is read as 0.
 struct StoredVersion {
     Common::Version version;
 

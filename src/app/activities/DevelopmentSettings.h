@@ -28,7 +28,8 @@ struct DevelopmentSettingsProvider {
     static std::optional<ActivityMetaData> GetActivityMetaData(const Guid& activity);
     static void SetActivityMetaData(const ActivityMetaData& metaData);
 
-    // For tests: uses `settings` instead of the stored ones, and saves no changes. Nullopt ends this.
+    // For tests: uses `settings` instead of the stored ones, and saves no changes. With nullopt, the stored settings
+    // are used again.
     static void OverrideSettingsForSession(std::optional<DevelopmentSettings> settings);
 };
 

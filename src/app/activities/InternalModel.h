@@ -28,7 +28,6 @@ struct InternalModel {
     void Members(Common::JsonMembers& json);
 };
 
-// Fixed properties of a product. They come from a table in the code.
 struct ProductData {
     int Id = 0;
     std::string_view TrackingName;

@@ -67,8 +67,8 @@ private:
     }
 
     void CopyFile(const std::string& source, const fs::path& target) {
-        // Skips the file if its copy has the same time and size. If the package is an archive, its files have no time.
-        // Then their content is compared below.
+        // Skips a file whose copy has the same time and size. Files in an archive have no time, so their content is
+        // compared below instead.
         std::error_code missing;
         auto time = fs::last_write_time(location / source, missing);
         std::error_code isNew;

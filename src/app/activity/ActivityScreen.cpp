@@ -146,7 +146,7 @@ void ActivityControl::Start() {
     TellWhatHardwareIsNeeded();
 }
 
-// Shows the required hardware only once for each product.
+// Shows the user which hardware the product needs, but only once for each product.
 void ActivityControl::TellWhatHardwareIsNeeded() {
     if (!group || !GetProductData(group->Id).HardwareRequired || settings.GetIsHardwareRequiredAccepted(*group))
         return;

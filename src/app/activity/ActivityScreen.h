@@ -51,7 +51,8 @@ public:
 
     // Adds today's holiday decoration, if there is one, and the button that starts and stops it.
     void AddHolidaySpecial();
-    // Shows or hides the button of the decoration. The decoration stops when its button appears or disappears.
+    // Shows or hides the button of the decoration. Hiding the button also stops the decoration, because the user could
+    // not stop it without the button.
     void ShowHolidayToggle(bool visible);
 
 private:
@@ -104,9 +105,9 @@ private:
     void Leave();
     void Disposing() override;
 
-    // Returns whether the user can play with the control pad. This is false while the list of hubs or the
-    // auto-connect panel covers the pad. The
-    // program must not start by itself then, because the user could not reach a button to stop it.
+    // Returns whether the user can play with the control pad. This is false while the list of hubs or the auto-connect
+    // panel covers the pad. The program must not start by itself then, because the user could not reach a button to
+    // stop it.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 

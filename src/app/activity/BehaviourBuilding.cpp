@@ -50,7 +50,8 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
 
 void BehaviourBuildingControl::Hide() {
     utilityBarControl->CloseUtilityBar();
-    // Closes the preview, because one press of the back key would otherwise only close the hidden preview.
+    // Closes the preview of a custom block. If it stayed open while it is hidden, the next press of the back key would
+    // only close this invisible preview.
     paletteControl->CloseCompositePreview();
     View().HideImmediate();
 }

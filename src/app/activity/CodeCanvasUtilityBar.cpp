@@ -133,7 +133,6 @@ private:
     static constexpr float closedAngle = 0, openAngle = 90;
 
     static SinkingButton& Sinking(Button& button) { return dynamic_cast<SinkingButton&>(button); }
-    // A chosen button has inverted colors.
     static void Paint(Button& button, bool chosen) {
         Sinking(button).face->Get<Image>().SetColor(chosen ? Ink : Paper);
         Sinking(button).sign->SetColor(chosen ? Paper : Ink);

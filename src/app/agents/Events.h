@@ -41,7 +41,7 @@ struct BackNavigationPopEventArgs : EventArgs {
     Engine::Ref<IMediator> Owner;
 };
 
-// Does the same as the back key. For back buttons on the screen.
+// Sent by back buttons on the screen, to do the same as the back key.
 struct BackPressedEventArgs : EventArgs {};
 
 // Reports an action of the user to the analytics.

@@ -23,8 +23,8 @@ inline constexpr ColorPair FlowBlockColors{PicassoYellow, LaserYellow},
     SensorBlockColors{PeachOrange, TanOrange}, SoundBlockColors{CornflowerBlue, QueenBlue},
     CompositeBlockColors{Grey, Black}, WidgetBlockColors{MintGreen, OxleyGreen};
 
-// Returns the colors that a custom block can have, in the order in which they are offered. Projects store the
-// names.
+// Returns the colors that a custom block can have, in the order in which they are offered. Projects store the names, so
+// a name must never change.
 const std::vector<std::pair<std::string_view, ColorSet>>& ColorSets();
 // Returns the colors with this name, or the colors of sound blocks if the name is unknown.
 const ColorSet& GetColorSetFromName(std::string_view name);

@@ -112,8 +112,8 @@ constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
 
 using enum Programming::BlockCategory;
 
-// Assigns colors to categories of blocks. `names` are single types of blocks that have the same colors, and names under
-// which custom blocks store these colors.
+// Colors, and the blocks that have them. `names` contains single types of blocks, and the names that custom blocks
+// store for these colors.
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;

@@ -37,8 +37,8 @@ public:
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
     virtual bool TryRemoveItem(const IGridItem& item) = 0;
     virtual Engine::Vector2 GetPosition(const IGridItem& item) const = 0;
-    // Rounds both coordinates up to whole cells. On a grid without cells, the position stays the same. It is measured
-    // in units here, not in cells.
+    // Rounds a position up to whole cells. Unlike in the functions above, the position is measured in units, not in
+    // cells. A grid without cells returns it unchanged.
     virtual Engine::Vector2 SnapToGrid(Engine::Vector2 position) const = 0;
 
 protected:
@@ -67,7 +67,6 @@ public:
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
     Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override;
 
-    // Returns which cells are taken.
     const CellMatrix& Cells() const { return cells; }
     // Returns a grid with the same cells taken, for trying out placements.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;

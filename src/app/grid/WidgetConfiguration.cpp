@@ -150,8 +150,8 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
                 continue;
             auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
             int version = Match<StoredVersion>(text).version;
-            // Stops at the first current file, because then all files are usually current. If a later file is not,
-            // `Load` converts it.
+            // Stops at the first file that already has the latest version, because the others usually have it, too.
+            // `Load` converts any file that does not.
             if (version >= WidgetConfiguration::LatestVersion)
                 break;
             upgraded[name] = WidgetConfigurationWriter::TextOf(

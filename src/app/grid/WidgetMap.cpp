@@ -136,9 +136,9 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 
 // Returns the files that belong to none of the items, so that they can be deleted.
 //
-// Damaged widgets are not among the items, because they cannot be shown. The user has not removed them, so their files
-// and configurations are kept. The loop finds these widgets before it comes to the configurations. If `listFile` was
-// damaged, its widgets are unknown, so all configurations are kept.
+// Damaged widgets are not among the items, because they cannot be shown. Their files and configurations are kept,
+// because the user has not removed these widgets. If `listFile` was damaged, nobody knows which widgets it contained,
+// so all configurations are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)

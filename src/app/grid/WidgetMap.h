@@ -15,8 +15,7 @@ struct WidgetConstants {
     static std::string FileName(std::string_view folder, const Common::Guid& widget);
 };
 
-// Attaches a widget to edges of the pad. Contains the distance in cells to each of these edges. The distances to all
-// other edges are empty.
+// The distances in cells from a widget to the edges of the pad to which it is attached. The other distances are empty.
 struct EdgeSet {
     std::optional<int> left{}, right{}, top{}, bottom{};
 

@@ -154,9 +154,8 @@ void ConnectionCenterButtonControl::PauseScanning() {
         connectionCenter.ConnectionHandler().StopScanning();
 }
 
-// Pauses the search when a hub is ready (`GetShouldAutoConnect` is false then), because the connection center would
-// continue to search. If the hub disconnects
-// before it is ready, the search continues, and its timeout starts again.
+// Pauses the search when a hub is ready, because the connection center would not stop by itself. `GetShouldAutoConnect`
+// is false then. If the hub disconnects before it is ready, the search continues, and its timeout starts again.
 void ConnectionCenterButtonControl::WatchSearch() {
     if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
         return;

@@ -84,8 +84,8 @@ void PaletteControl::UpdatePalette() {
         // A block that is listed several times gets only one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
-    // Sorts the blocks in the order of `names`. Blocks that are not in this list come first. They are consumable: only
-    // a limited number of them may be used.
+    // Sorts the blocks in the order of `names`. Blocks that are not in `names` come first: these are the consumable
+    // blocks, of which only a limited number may be used.
     std::ranges::stable_sort(offered, {}, [&names](auto& cell) {
         auto found = std::ranges::find(names, cell.name);
         return found == names.end() ? -1 : found - names.begin();

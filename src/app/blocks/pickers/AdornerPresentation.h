@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// A panel beside a value, with one picker, or with two pickers and a switch between them. When the panel opens for
-// another value, the switch is in the same position as before.
+// A panel beside a value, with one picker, or with two pickers and a switch between them. The switch keeps its position
+// when the panel opens for another value.
 class AdornerPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> containingPanel, place;

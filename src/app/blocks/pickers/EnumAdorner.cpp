@@ -86,8 +86,8 @@ private:
 } // namespace
 
 Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
-    // Uses the layout for colors if at least one option has a color. The option "no color" in such a
-    // list has an icon instead.
+    // Uses the layout for colors if any option has a color. Not every option needs one, because "no color" is shown as
+    // an icon.
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
     bool hasLongWords =

@@ -59,9 +59,8 @@ private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
     Engine::Area CellsOf(const AbstractWidget& widget) const;
-    // Returns the position to which the user has dragged the widget. A widget that is attached to the left or right
-    // edge of the pad cannot be moved sideways. A widget that is attached to the top or bottom edge cannot be moved up
-    // or down.
+    // Returns the position to which the user has dragged the widget. If the widget is attached to the left or right
+    // edge of the pad, it cannot be moved sideways. At the top or bottom edge, it cannot be moved up or down.
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();

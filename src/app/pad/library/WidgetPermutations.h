@@ -23,8 +23,8 @@ struct WidgetPermutationData {
     WidgetConfiguration Configuration;
 };
 
-// Creates a variant for each text and each icon, or for each color if an entry has neither. If `GraphicAmount` is more
-// than 1, all icons belong to a single variant.
+// Creates the variants of each entry: one for each text and each icon, or one for each color if there are no texts and
+// icons. If `GraphicAmount` is more than 1, the widget shows several icons, so all icons belong to one variant.
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
 // Returns the configuration for widgets that have none of their own: the first variant of this kind in the library, or
 // the default values if the library does not offer this kind.

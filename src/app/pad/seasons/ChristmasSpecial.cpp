@@ -137,7 +137,6 @@ void ChristmasSpecial::PlaceSprigs(float away) {
     rightSprig->Rect().SetAnchoredPosition({SprigSize.x * away, SprigSize.y * away});
 }
 
-// Fades the music from its current volume to `volume`.
 void ChristmasSpecial::FadeVolume(float volume, std::function<void()> onComplete) {
     audioVolumeTweener.OverSeconds(4).EvaluatedBy(Easings::Linear());
     audioVolumeTweener.Start(
