@@ -50,7 +50,8 @@ private:
     const Engine::Ref<Block> block; // null if the block has no parameters
 };
 
-// Computes a value with a function that takes two numbers, or that reads the parameters itself.
+// The value that an operator returns, such as a sum. The function of the operator either takes two numbers or reads the
+// parameters itself.
 class OperatorValue final : public OperandsValue {
 public:
     using Function = std::variant<Value (*)(float, float), Value (*)(const Operands&)>;

@@ -78,8 +78,8 @@ public:
     std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
-    // Sets the flavour and raises `OnValueFlavourChanged`, even if the flavour is the same as before. Only a port that
-    // remains a port is not reported again.
+    // Sets the flavour and raises `OnValueFlavourChanged`. The event is also raised if the flavour was already set,
+    // except for ports of hubs.
     void SetValueFlavour(Programming::ValueFlavour flavour);
 
     Programming::Value RawValue(IValueReadAccess& scope) const;

@@ -200,8 +200,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
     folder.SaveText(metaDataFile, metaData);
-    // Lets the new blocks use their new folders only now, when everything is saved. If saving fails, the new folders
-    // may be deleted.
+    // Switches the new blocks to their new folders last. If saving fails, they keep using their old folders, because
+    // the new ones may then be deleted.
     for (auto& [definition, blockFolder] : newcomers) {
         if (definition->compositeBlockAudioBank)
             definition->compositeBlockAudioBank->MoveTo(blockFolder);

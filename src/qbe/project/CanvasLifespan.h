@@ -24,8 +24,8 @@ public:
     // Whether the project already used the custom block when this canvas was opened.
     bool EditedBlockIsInUse() const { return isInUse; }
 
-    // The reason why the blocks could not be shown, or nullopt. A canvas with an error is not saved. While a canvas is
-    // being loaded, it has an error as well.
+    // The reason why the blocks could not be shown, or nullopt. It is also set while the blocks are being loaded,
+    // because a canvas with an error is not saved.
     const std::optional<std::string>& LoadError() const { return loadError; }
 
     void BeginLifespan() override;

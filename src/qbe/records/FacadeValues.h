@@ -48,7 +48,7 @@ struct ColorParameterValueLook : IParameterValueLook {
     Engine::Color Color;
 };
 
-// A level that is stored with each project. The palette does not depend on it.
+// A level that is stored with each project. Despite its name, it does not change the palette.
 enum class PaletteLevel { LevelNotSet, Level_1, Level_2, Level_3 };
 
 // Returns the number that projects store for this level, or 0 if the level is unknown.

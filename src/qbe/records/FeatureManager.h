@@ -51,7 +51,8 @@ public:
     // completely, pass `None`, in which the app never runs.
     void Enable(Feature feature, Mode mode);
 
-    // Each call of `Enable` raises this event twice: first with false, then with the new state of the feature.
+    // Raised by `Enable` with the new state of the feature. Before that, `Enable` always raises it with false, because
+    // it first switches the feature off.
     Engine::Event<Feature, bool> OnFeatureToggled;
 
 private:

@@ -26,7 +26,6 @@ private:
 };
 
 struct PlayerOptions {
-    // Whether the user wants to enter numbers with a keypad.
     static bool UseNumpad() { return useNumpad().BoolValue(); }
     static void SetUseNumpad(bool use) { useNumpad().SetBoolValue(use); }
 

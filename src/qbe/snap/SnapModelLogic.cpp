@@ -142,8 +142,8 @@ bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
 
-// Whether other blocks can be dragged to this free point, but the point itself does not snap to others when its own
-// block is dragged.
+// Whether this free point only receives blocks that are dragged to it, like the socket of a parameter. When its own
+// block is dragged, the point does not snap to others.
 bool IsPassive(const SnapPoint& point) {
     return point.IsSocket() && (point.Attributes.Sticky || point.IsInner());
 }

@@ -22,8 +22,9 @@ struct SnapSystemConfiguration {
     bool DisallowMiddleSnap = false;
     bool DisallowAroundSnap = false;
     bool DisallowMiddleSnapWhenAroundSnappable = false;
-    // The user can drop a loop on a strip, so that the loop encloses the strip. But a loop cannot enclose a trigger. If
-    // this flag is true, the loop encloses the blocks after the trigger. If it is false, the loop cannot enclose them.
+    // The user can drop a loop on a strip, so that the loop encloses it. A trigger cannot be enclosed. If this flag is
+    // true, the loop then encloses only the blocks after the trigger. If it is false, the loop cannot be dropped around
+    // a strip with a trigger.
     bool SpecialCaseStripEndsWhenAroundSnapping = false;
 
     static SnapSystemConfiguration& Current();

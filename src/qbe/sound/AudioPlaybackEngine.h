@@ -49,7 +49,7 @@ using AudioJobPtr = std::shared_ptr<AudioJob>;
 // Plays the sounds of block programs and of the canvas.
 class AudioPlaybackEngine final : public Engine::Component, public Common::IManager {
 public:
-    static constexpr int LegacyAudioChannel = -1; // for blocks without an input for the channel
+    static constexpr int LegacyAudioChannel = -1; // used by blocks that have no input for the channel
     static constexpr std::size_t IdleSources = 15, MostSounds = 64;
     inline static float UserSoundAmplification = 10;
 

@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// The remove buttons are ignored until this routine ends. It first waits for the next frame, because creating a lane
-// can delay that frame. Otherwise, the half second could be over before the second tap of a double tap is handled.
+// The remove buttons are ignored until this routine ends. The half second only begins in the next frame. That frame can
+// be late, because creating a lane takes time, and a second tap is not handled before it.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

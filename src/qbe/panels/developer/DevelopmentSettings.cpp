@@ -171,7 +171,7 @@ void DevelopmentSettings::SetDevSettingsState() {
     if (mode != Mode::Release || !devSettingsButton)
         return;
     devSettingsButton->GetObject().Destroy();
-    GetObject().SetActive(false); // saves time, because nobody can open the panel
+    GetObject().SetActive(false); // without its button, nobody can open the panel
 }
 
 void DevelopmentSettings::MakeDevButtonVisible(bool visible) {

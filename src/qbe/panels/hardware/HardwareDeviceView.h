@@ -37,7 +37,7 @@ private:
     bool MakeRoom() const;
 
     DevicePtr currentDevice;
-    std::vector<Engine::Connection> subscriptions; // to events of the hub
+    std::vector<Engine::Connection> subscriptions;
     Voxa::IVoxaDeviceManager* manager = nullptr;
     Engine::Ref<Voxa::IDeviceAddressLookup> addressLookup;
     std::function<bool()> multiDeviceSupport;

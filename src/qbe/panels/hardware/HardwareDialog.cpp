@@ -138,9 +138,8 @@ void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& r
     request.deviceAddressLookup->SetVoxaDeviceOrder(order);
 }
 
-// Updates the list. Removes the rows of hubs that are switched off or out of range, but only at the end of the list: it
-// begins with the highest address and stops at the first hub that is still there. Then adds a row for each hub that can
-// be connected.
+// Removes hubs that are switched off or out of range, but only from the end of the list. Such a hub keeps its row and
+// its address while a hub with a higher address is still there. Then adds a row for each hub that can be connected.
 void HardwareDialog::CleanUp() {
     auto& lookup = *request.deviceAddressLookup;
     std::multimap<int, DevicePtr, std::greater<>> devices;

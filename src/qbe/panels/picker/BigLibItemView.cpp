@@ -26,7 +26,7 @@ void BigLibItemPreviewAnimationController::InterruptAnimation() {
 
 Routine BigLibItemPreviewAnimationController::Pulse(BigLibItemPreviewAnimationController* self) {
     struct PreviewState {
-        float Time, Scale; // changing to `Scale` takes `Time` seconds, or half of that at the end of the animation
+        float Time, Scale; // the tile changes to the size `Scale` in `Time` seconds
     };
     static constexpr PreviewState states[]{{0.52f, 1}, {0.34f, 1.1f}, {0.52f, 1}, {0.34f, 1.05f}};
     std::size_t source = 0, target = 1;

@@ -20,8 +20,8 @@ using Common::InteractionLocker;
 namespace {
 
 // The panel has two pages side by side: the categories, and the items of one category. `places` contains its x position
-// for each `ViewState`. The positions differ by at least `widestCanvas`, the greatest width of the picker, so that only
-// one page is visible.
+// for each `ViewState`. The pages are further apart than the picker can be wide (`widestCanvas`), so that only one of
+// them is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -116,7 +116,8 @@ void BigLibView::FitScreen() {
 
 void BigLibView::Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
                       Action onStartingToClose, std::string currentSelection) {
-    Update(); // closes the picker if it is still open for a project that has just been closed
+    // Closes the picker if it is still open for a project that was just closed. It could not be opened again otherwise.
+    Update();
     if (opening || !InteractionLifespan::CurrentInteractionIsInterruptable())
         return;
     auto& shown = bigLibrary->Categories();
@@ -180,7 +181,7 @@ void BigLibView::Update() {
 
 void BigLibView::CloseAtOnce() {
     ChangeViewState(ViewState::Hidden);
-    // A listener that `ChangeViewState` notifies can open the picker again. The picker then stays open.
+    // Finishes closing without the animation, unless a listener has opened the picker again in the meantime.
     if (opening && viewState == ViewState::Hidden)
         OnTransitionComplete();
 }

@@ -8,7 +8,7 @@ namespace Programming {
 class AudioRecorder final : public Engine::Component, public Common::IManager {
 public:
     // Creates the recorder with an `Engine::Canvas`, the surface on which its dialog is drawn.
-    // `Common::DialogController` also uses this surface.
+    // `Common::DialogController` finds this surface by its name and shows its own dialogs there, too.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<AudioRecorder> Instance;
 

@@ -61,7 +61,8 @@ private:
     void SetVisible(bool isVisible);
 
     void Record();
-    // Starts recording when the user has allowed it, the microphone is ready and the sliders have reached both ends.
+    // Called in every frame. Begins to record when the user has allowed it, the microphone is ready, and both trim
+    // handles have returned to the ends of the waveform.
     void StartRecordingWhenReady();
     void RecordingFinished();
     void Play();
@@ -82,8 +83,8 @@ private:
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording, before the user cuts off parts
-    // The beginning and the end of the part that is played, in seconds. While an animation moves the sliders, they show
-    // other times.
+    // The beginning and the end of the part that is played, in seconds. The sliders show these times, except while an
+    // animation moves them.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

@@ -54,8 +54,8 @@ Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// The face of a block with lanes, where the app places the icon. Its height of 150 keeps the icon in the same place in
-// the palette, where it is in the middle, and on the canvas, where it is 75 above the lower edge.
+// The face of a block with lanes, where the app places the icon. Its height is fixed, so that the icon keeps its
+// distance from the lower edge when the block grows.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
@@ -140,9 +140,8 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     return {
         "Context",
         Whole(),
-        // The track is the light area behind the blocks in the lane. Its pieces have the type `Placeholder`, so that
-        // the ghost, the translucent copy of a dragged block, does not contain them. Their ends are hidden behind other
-        // pieces, but would be visible in a translucent copy.
+        // The track: a light area behind the blocks in the lane. Other pieces hide its ends, but a translucent copy of
+        // the block would show them. The copy therefore leaves out pieces of the type `Placeholder`.
         Node{
             "Track",
             At(0, 1, 170, 190),
