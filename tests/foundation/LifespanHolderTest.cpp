@@ -43,7 +43,7 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(b);
     EXPECT_EQ(std::exchange(heard, ""), "a- a>b b+ ");
     EXPECT_EQ(log.records, std::vector<std::string>{"ERROR Lifespan cleanup exception: std::runtime_error: late"});
-    // If a listener sets `c` while `a` is being set, `c` begins first. Then `a` replaces `c`.
+    // A listener may call `Set` during another call of `Set`. The inner call ends first, so `a` replaces `c`.
     auto c = std::make_shared<Lifespan>("c", heard);
     auto listener = holder.OnLifespanChanged.Connect([&](Lifespan*, Lifespan* now) {
         if (now == a.get())

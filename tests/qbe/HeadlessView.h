@@ -129,7 +129,6 @@ public:
         World.PositionAndPlaceStrip(*start.View, {});
     }
 
-    // Returns all places where the picked-up blocks fit.
     std::vector<SnapCandidate> PlacesFor(const PickedUpBlocks& picked) const {
         return SnapModelLogic::RelevantSnapCandidates(World.GetAllSnapBlocks(), picked);
     }

@@ -284,7 +284,9 @@ TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
     }
     Programming::PersistenceManager::SaveProjectToDisk(project);
     {
-        FullDisk full(much); // saving the large block fails, so the upgrade stops halfway, as after a kill
+        // Block "b" is too large for the disk, so the upgrade fails before it reaches block "a". The next start must
+        // finish it.
+        FullDisk full(much);
         StartAnew();
     }
     StartAnew();

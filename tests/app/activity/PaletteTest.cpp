@@ -126,7 +126,8 @@ TEST_F(PaletteTest, CountedBlocksKeepTheirPlace) {
         shown.push_back(cell->BlockDefinition()->TypeName());
     auto expected =
         PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(PaletteGroup::Flow, ExpertiseLevel::Advanced);
-    expected.insert(expected.begin(), "TimerRead"); // only offered because of the settings above
+    // The palette does not offer `TimerRead` by default, but the settings above add it.
+    expected.insert(expected.begin(), "TimerRead");
     EXPECT_EQ(shown, expected);
 }
 

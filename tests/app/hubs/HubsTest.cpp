@@ -380,9 +380,9 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
 // `WhatIsWrong` checks.
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
-    RandomPlay random{0}; // the constructor adds the parameter to its seed
-    // Hubs that were connected at the same time as another hub. When the other hubs disconnect, such a hub keeps its
-    // address until the next screen opens. So `WhatIsWrong` accepts an address other than 0 for these hubs.
+    RandomPlay random{0};
+    // If only one hub is connected, it must have address 0, so that programs control it. These hubs are exempt: they
+    // were connected together with others, and keep their address until the next screen opens.
     std::set<std::string> neighbours;
     std::string story;
 

@@ -361,7 +361,7 @@ TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     EXPECT_EQ(std::ranges::min(level.heard), 0);
     Frames(90);
     EXPECT_EQ(level.Heard().back(), 100);
-    Programming::EventMediator::Instance().RequestEvent(turbo.address); // as programs do when they subscribe
+    Programming::EventMediator::Instance().RequestEvent(turbo.address);
     Frames(10);
     EXPECT_EQ(level.Heard().back(), 100) << "a command must not be carried out again when its value is requested";
 }

@@ -10,7 +10,7 @@ using namespace std::chrono;
 
 namespace {
 
-// It is noon on 1 March in UTC, but already 2 March in local time.
+// In UTC, it is noon on 1 March. Locally, it is already 2 March, so tests notice if the code uses the wrong time.
 struct MarchClock : Engine::Clock {
     nanoseconds Steady() const override { return {}; }
     Engine::UtcTime Utc() const override { return sys_days(2024y / March / 1) + 12h; }

@@ -33,7 +33,6 @@ protected:
         : BridgeTest(types) {
         Engine::Preferences::Current().RemoveAll();
     }
-    // Sets the screen of a phone or of a tablet.
     void Hold(bool phone) {
         Engine::Screen::Current().size = phone ? Vector2{1334, 750} : Vector2{1280, 800};
         Engine::Screen::Current().dotsPerInch = phone ? 300.0f : 144.0f;
@@ -95,7 +94,6 @@ protected:
         if (Find<ActivityPresentation>())
             Back();
     }
-    // Taps the text with these words.
     void Tap(const std::string& words) {
         for (auto text : root->GetObject().FindAllInChildren<Engine::Text>())
             if (text->GetText() == words) {
@@ -339,7 +337,6 @@ TEST_F(RoadsTest, RandomTouches) {
     Hold(random.Seed % 2 == 0);
     Start();
     Agree();
-    // Creates an activity and opens its program.
     Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
     Reach<NamingPresentation>().CompleteButtonClicked();

@@ -380,8 +380,8 @@ TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
     EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
 }
 
-// On iOS, the app finds out in a different way whether Bluetooth is on. While it is off, the app must ask for it only
-// once there, too.
+// iOS does not report whether Bluetooth is on, so the app uses the state of the adapter. While Bluetooth is off, the
+// app must ask the user only once to switch it on.
 TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     struct IPhone : Engine::System {
         Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }

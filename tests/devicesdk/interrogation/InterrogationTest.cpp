@@ -50,7 +50,8 @@ protected:
 };
 
 TEST_F(InterrogationTest, AsksEachKindOfHubForWhatItHas) {
-    Connect(Hub66); // this type of hub supports only two of the four alerts
+    // This type of hub supports only two of the four alerts, so the app must not request the others.
+    Connect(Hub66);
     EXPECT_THAT(Sent(),
                 ElementsAre("03-01-01", "03-01-03", "03-03-01", "03-03-03",                                     //
                             "01-04-05", "01-03-05", "01-09-05", "01-08-05", "01-07-05", "01-0A-05", "01-0D-05", //
@@ -226,7 +227,7 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
         .portID = 1, .capabilities = 0x07, .modeCount = 2, .inputModes = 3, .outputModes = 2});
     EXPECT_EQ(Sent().size(), 1u + 2 * 7);
     AnswerForTheMode(1, "A:B");
-    AnswerForTheMode(7); // the data of mode 7 was not requested
+    AnswerForTheMode(7); // ignored, because this sensor only has modes 0 and 1
     Hear(MessagePortInformationAllowedCombinations{.portID = 1, .allowedCombinations = {3, 0}});
     EXPECT_EQ(hub->FindService(1), nullptr);
     AnswerForTheMode(0);

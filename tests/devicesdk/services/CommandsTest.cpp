@@ -173,7 +173,8 @@ TEST(Commands, ReachEveryKindOfMotor) {
     }
 }
 
-// Each option can be set on every command that has this option, without knowing the type of the command.
+// The app sets options such as the maximum power without knowing the type of the command. So each command must
+// implement the interfaces of exactly those options that it has.
 TEST(Commands, TakeOptionsWhateverTheyAre) {
     auto setOptions = [](VoxaServiceCommand& command) {
         std::string taken;

@@ -21,8 +21,8 @@ protected:
     Completion Complete() {
         return [this] { ++completions; };
     }
-    // Runs a first frame, in which tweeners do not advance yet. Before this, `TweenWait` creates the two objects that
-    // update tweeners: one for the app, one for the connection center.
+    // `TweenWait` creates the objects that update tweeners, one for the app and one for the connection center. Tweeners
+    // do not advance in the first frame after that, so this frame runs before each test.
     void SetUp() override {
         TweenerExtensions::TweenWait(0, {});
         Center::TweenWait(0, {});

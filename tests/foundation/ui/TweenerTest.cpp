@@ -21,8 +21,8 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // Starts the two stopwatches that measure the time for tweeners: one for the app, one for the connection center.
-    // Tweeners only advance from the next frame on.
+    // Two stopwatches measure the time for tweeners, one for the app and one for the connection center. Tweeners do not
+    // advance in the first frame after their stopwatch was started, so this frame runs here.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;

@@ -61,7 +61,7 @@ struct Device {
     const QString path;
 
     enum { Alone, Connecting, Connected } link = Alone;
-    int links = 0;            // grows whenever `link` changes, which cancels the delayed actions
+    int links = 0;            // counts the changes of `link`, so that `After` can drop outdated actions
     bool isListening = false; // whether the hub was told to send its messages
     std::optional<QDBusMessage> connection;
     QList<QDBusMessage> disconnections;
@@ -399,7 +399,7 @@ private:
     std::deque<Device> devices;
     QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
     bool isScanOrdered = false, refusesWrite = false;
-    int switchCount = 0; // grows whenever `SetPower` is called, which makes a waiting scan request fail
+    int switchCount = 0; // counts the calls of `SetPower`; a scan request fails if one comes before its answer
 };
 
 } // namespace

@@ -12,7 +12,8 @@ TEST(OperatorBlocks, Compute) {
         {"MinusOperator(1, 2)", "-1"},
         {"MultiplyOperator(3, 0.5)", "1.5"},
         {"DivisionOperator(1, 2)", "0.5"},
-        // If a block reads infinity as a number, it gets the largest number. For an undefined result, it gets 0.
+        // A division by zero returns infinity, and 0 / 0 has no result. Other blocks read these as the largest number
+        // and as 0.
         {"PlusOperator(DivisionOperator(1, 0), 0)", "3.4028235E+38"},
         {"PlusOperator(DivisionOperator(0, 0), 1)", "1"},
         {"Modulo(-7, 3)", "-1"},

@@ -22,8 +22,8 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Inside Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))",
          "none 2 1 3"},
-        // The custom block `Given` sets a global variable 1 of its own to 8, then runs its lane. Blocks in the lane
-        // must read this global variable, but the local variable of the strip that contains `Given`.
+        // `Given` is a custom block with a global variable 1 of its own. It sets this variable to 8, then runs its
+        // lane. The lane must read this global variable, but the local variable 1 of the strip around `Given`.
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Given[Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))] Say(GlobalVariableFetch(1))",
          "1 8 2"},

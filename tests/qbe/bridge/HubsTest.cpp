@@ -71,7 +71,8 @@ TEST_F(HubsOfAProgram, TellTheirValuesWhileAProjectIsOpenThatReadsThem) {
         return sensor->InputFormat()->NotificationsEnabled ? sensor->InputFormat()->Mode : -1;
     };
     EXPECT_EQ(tells(), 0);
-    sensor->UpdateCurrentInputFormatWithNewMode(2); // some blocks change the mode like this
+    // Something else changes the mode of the sensor. Opening the project again must set the mode that its blocks need.
+    sensor->UpdateCurrentInputFormatWithNewMode(2);
     EXPECT_EQ(tells(), 2);
     Close();
     EXPECT_EQ(tells(), -1);

@@ -59,7 +59,6 @@ public:
             reporter.position = {-5, std::exchange(y, y - 1.5f)};
         CanvasContent::Load(canvas);
     }
-    // Returns the first block of this type.
     static Block& Find(std::string_view typeName) {
         for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
             if (auto found = dynamic_cast<Block*>(block.get()); found && found->Definition()->TypeName() == typeName)

@@ -80,7 +80,6 @@ public:
         ProjectSerializer::Save(inside.World, stored->canvas);
     }
 
-    // Returns the first instruction of this type on the canvas.
     InstructionBlock& Find(std::string_view typeName) const {
         for (auto& view : Canvas.Views())
             if (auto block = dynamic_cast<InstructionBlock*>(&view->SnapBlock()))

@@ -76,7 +76,6 @@ public:
         Told();
         return heard;
     }
-    // Returns the current value of a reporter.
     std::string Read(const std::string& reporter) {
         Write("Start Say(" + reporter + ")");
         Manager.GlobalStart();

@@ -97,7 +97,7 @@ TEST_F(BlockPrograms, LanesGrowWithTheirBlocksAndCloseAgain) {
     EXPECT_EQ(Heard(), (Words{"Loop+A@0", "A-"}));
     Append("B", "A");
     EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[A B]] After");
-    // The last number is the depth: 200 for each of the two loops, and 150 for each of the three other blocks.
+    // The last number is the width: 200 for each of the two loops, and 150 for each of the three other blocks.
     EXPECT_EQ(ToText(Point("Outer", "flow_in").CurrentDimensions), "117 162 850");
     EXPECT_FALSE(static_cast<InstructionBlock&>((*this)["A"]).IsFirstInstructionInSequence());
     PickUp("B");

@@ -120,7 +120,8 @@ TEST_F(ProjectFiles, ACopyHasAllThatTheProjectHad) {
     stored.StoreAudioClip(-2, recorded, 0, 1, {});
     stored.SaveAudioFiles();
 
-    // A project with this strategy is never overwritten, so its new sounds stay in memory.
+    // A project with this strategy is never overwritten, so its new sounds are only in memory. The copy must contain
+    // them, too.
     auto predefined = LoadProject(FolderAt("project", SaveStrategy::SaveInNewFolder), {});
     ProjectAudioBank sounds(predefined.ProjectLocation);
     sounds.StoreAudioClip(-1, recorded, 0, 1, {});

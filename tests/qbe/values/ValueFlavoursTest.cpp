@@ -34,7 +34,7 @@ TEST(ValueFlavours, FindTheMembersOfTheirEnumeration) {
     EXPECT_EQ(colour.GetConvertedEnumValue(300), 127);
     EXPECT_FALSE(colour.HasItemValue(300));
     EXPECT_FALSE(colour.HasItemValue(1));
-    EXPECT_TRUE(colour.HasItemValue(2.5f)); // halves are rounded to the even number
+    EXPECT_TRUE(colour.HasItemValue(2.5f)); // counts as 2, because halves are rounded to the nearest even number
     EXPECT_TRUE(colour.HasItemValue(colour.ClosestValue(1)));
     EXPECT_EQ(ValueFlavour(Hexadecimal).FlavourDependentValueIndex("MAX"), 15);
 

@@ -34,7 +34,6 @@ protected:
 
     static std::shared_ptr<Block> Make(std::string_view typeName) { return BlockModelFactory::CreateBlock(typeName); }
 
-    // Creates a block and attaches it to this snap point.
     static std::shared_ptr<Block> Attach(Block& block, std::string_view point, std::string_view typeName) {
         auto added = Make(typeName);
         SnapSystemFacade::AttachSnapPoint(*added->AnchorSnapPoint, *block.GetSnapPointByName(point));

@@ -59,8 +59,8 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // `PointerDown` resets this flag, but it is not called if a field or a button of the block handles the press.
-    // `BeginDrag` would then ignore the drag because of an earlier long press.
+    // `BeginDrag` ignores drags after a long press. If a field or a button of the block handles the next press,
+    // `PointerDown` is not called, so the flag of the long press must be reset here.
     if (!pointerDownId)
         longPressActivated = false;
 }
