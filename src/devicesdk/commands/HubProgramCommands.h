@@ -2,7 +2,6 @@
 
 #include "VoxaServiceCommand.h"
 
-// Commands for programs and games that run on the hub itself.
 namespace Voxa {
 
 // Commands for block programs that run on the hub. As in the app, a program has strips of blocks on a canvas.

@@ -6,8 +6,8 @@
 namespace Voxa {
 
 MessagePortOutputCommand VoxaServiceCommand::AsMessage(int portID) const {
-    // The last digit of both values, 1, requests feedback. Every command needs it, even without
-    // `RequestFeedback`, because only feedback shows when the port has room for another command.
+    // A 1 as the last digit requests feedback. All commands request it, even if `RequestFeedback` is false, because
+    // only feedback shows when the port has room for another command.
     constexpr std::uint8_t afterTheOthers = 0x01, atOnce = 0x11;
     auto [subCommand, payload] = MakeCommandPayload();
     return {.portID = static_cast<std::uint8_t>(portID),

@@ -32,7 +32,7 @@ protected:
     static constexpr IOType Only[]{Types...};
 
     static std::uint8_t Limit(int value, int min, int max) {
-        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // -1 becomes 0xFF, which hubs read as -1
+        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // -1 is sent as 0xFF
     }
     static std::uint8_t EncodePower(int power) { return Limit(power, 0, 100); }
     static std::uint8_t EncodeSignedPower(int power) { return Limit(power, -100, 100); }

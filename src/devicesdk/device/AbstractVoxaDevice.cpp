@@ -184,8 +184,8 @@ Ble::SendStrategy AbstractVoxaDevice::SendStrategyForDevice() const {
 }
 
 void AbstractVoxaDevice::Connect() {
-    // An earlier call of `Disconnect` must not make the end of the new connection count as expected. But if the old
-    // connection has not ended yet, `expectingConnectionToClose` stays set, because that end is expected.
+    // `Disconnect` sets `expectingConnectionToClose`, so that the end of the connection counts as expected. This must
+    // not apply to the new connection, so the flag is reset, unless the old connection has not ended yet.
     if (connectionState == DeviceConnectionState::Disconnected)
         expectingConnectionToClose = false;
     auto strategy = SendStrategyForDevice();

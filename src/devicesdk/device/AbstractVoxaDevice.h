@@ -69,7 +69,7 @@ public:
     // this.
     const std::shared_ptr<IOADClient>& OADClient() const { return oadClient; }
 
-    int SortingKey = 0; // `DeviceListTracker::DevicesAsArray` sorts the hubs by this number
+    int SortingKey = 0; // the hub's place in the result of `DeviceListTracker::DevicesAsArray`
 
     Engine::Event<IVoxaDevice&, int> OnSpeakerOnVolumeUpdated;
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDisconnected;

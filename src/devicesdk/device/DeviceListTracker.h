@@ -26,8 +26,8 @@ public:
     void OnDeviceDisappeared(const Ble::IBleDevice& bleDevice);
     void Clear();
 
-    // Returns the hubs that are visible or connected, in the order in which they were found. `OrderDevicesByRSSI` sorts
-    // those that are already known by their signal, the strongest first.
+    // Returns the hubs that are visible or connected. New hubs are added at the end. Only `OrderDevicesByRSSI` changes
+    // the order: it puts the hubs with the strongest signals first.
     DeviceList DevicesAsArray() const;
     // `DevicesInState` and `DevicesConnected` return the hub with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;
@@ -44,10 +44,11 @@ private:
     std::vector<DevicePointer> StrongestFirst() const;
 
     const MakeDevice makeDevice;
-    // `DeviceIsReady` moves a hub to the end of this list, because `ReadyDevices` returns the hubs in the same order.
+    // `DeviceIsReady` moves a hub to the end, so that `ReadyDevices` returns the hubs in the order in which they became
+    // ready.
     std::vector<DevicePointer> devices;
-    // Subscriptions to the Bluetooth devices that were not recognised as supported hubs yet, by ID. When such a device
-    // changes, the tracker checks it again.
+    // Bluetooth devices that were not recognised as supported hubs yet, by ID. The tracker subscribes to their changes,
+    // and checks a device again when it has changed.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;
     int sortingKeyCounter = 0;
 };

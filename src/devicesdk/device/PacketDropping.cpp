@@ -14,7 +14,7 @@ void ObservablePacketDropFeedback::OnDropped() {
         log.Error("Packet OnDropped is lost - no observer!");
         return;
     }
-    auto current = action; // a copy keeps the action alive if it calls `Unsubscribe`
+    auto current = action; // a copy, because the action may call `Unsubscribe`, which would destroy it while it runs
     current();
 }
 

@@ -24,8 +24,8 @@ struct PacketDroppingInfo {
     bool IsCondition = false;   // later packets of this group must not be sent before this packet
 };
 
-// Finds the feedback object of a dropped packet by the packet's ID. Packets that were sent stay in the map until `Add`
-// notices that their feedback objects no longer exist.
+// Finds the sender's feedback object when a packet is dropped, by the packet's ID. From time to time, `Add` removes
+// entries whose feedback objects no longer exist.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}

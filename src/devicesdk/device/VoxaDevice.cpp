@@ -19,8 +19,8 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// The property or alert for each member of `ValueEnableUpdateType`, in the same order. `ValueUpdateType` lacks the
-// first member, the name. So add 1 to its values to find their entries.
+// The property or alert for each member of `ValueEnableUpdateType`, in the same order. `ValueUpdateType` has the same
+// members except the first, so add 1 to its values to find their entries.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,
@@ -71,8 +71,8 @@ VoxaDevice::VoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Re
 VoxaDevice::~VoxaDevice() = default;
 
 void VoxaDevice::AfterConstruction() {
-    // `HandleOwnState` subscribes first, so that it disconnects a hub whose interrogation has failed before other
-    // handlers are called.
+    // Subscribes before anything else can, so that a hub whose interrogation has failed is disconnected before other
+    // handlers learn about the failure.
     OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState);
 }
 

@@ -35,7 +35,7 @@ public:
     void DisconnectVirtualMotorPair(int portID) override;
     void SetSpeakerVolume(int volume); // percent
     void RequestSpeakerVolume();
-    // The connection ends after each of the following four requests.
+    // Each of the following four requests makes the hub end the connection.
     void RequestToSwitchOff();
     void RequestToDisconnect();
     void RequestReboot();

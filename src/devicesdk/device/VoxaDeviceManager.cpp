@@ -236,7 +236,8 @@ Engine::Routine VoxaDeviceManager::SwitchPortsOffAndFlash(Engine::Ref<VoxaDevice
     co_await Engine::Seconds(1);
     if (!manager)
         co_return;
-    // The preparation must count as ended now, because `StartProcess` may call listeners that start another upgrade.
+    // Marks the preparation as ended. Otherwise this upgrade would still count as being prepared if a listener that
+    // `StartProcess` calls starts another one.
     manager->flashPreparation = {};
     manager->StartProcess(*order);
 }

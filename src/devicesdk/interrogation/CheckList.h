@@ -47,8 +47,8 @@ public:
         auto found = Position(key);
         if (found == waitingFor.end())
             return;
-        // Destroys the entry only at the end, because the code of its value may be running: a `ServiceInterrogator` is
-        // checked off when it reports its result.
+        // Keeps the value alive until the end of this function, because its own code may have led to this call: a
+        // `ServiceInterrogator` is checked off while it reports its result.
         [[maybe_unused]] auto kept = std::move(*found);
         waitingFor.erase(found);
         static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.CheckListBase");

@@ -43,7 +43,7 @@ private:
     const std::function<bool()> servicesAreFullyKnown;
     const OnCompletion onCompletion;
     Engine::RoutineHandle globalTimer, idleTimer;
-    double lastProgress = -EXTRA_TIME; // so low that a hub that never responds gets no extra time
+    double lastProgress = -EXTRA_TIME; // time of the last response; initially so early that it grants no extra time
     bool gotHubAlerts = false, gotHubProperties = false, minimumTimePassed = false, done = false;
 };
 

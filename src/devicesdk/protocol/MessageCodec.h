@@ -59,7 +59,7 @@ std::string_view ClassName(const std::variant<Messages...>& message) {
 
 namespace Detail {
 
-// Describes the message type or the selector that makes a packet invalid, for the text of the exception.
+// The value that makes a packet invalid, because no message has this type or selector. The exception names it.
 struct Unknown {
     std::string_view field = "msgType";
     std::string (*text)(std::uint8_t) = nullptr;

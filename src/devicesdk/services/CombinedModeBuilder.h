@@ -15,8 +15,8 @@ class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
 
-    // Adds the data sets of a mode. With `updateTrigger`, the port's reports begin with the first data set of this
-    // mode.
+    // Adds the data sets of a mode. With `updateTrigger`, the first of them comes before all other data sets in the
+    // port's reports.
     void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
 
     // Returns the messages that make the port report the modes together, or no messages if the port cannot combine

@@ -88,8 +88,8 @@ void ServiceCommandTracker::FeedbackReceived(std::uint8_t feedback) {
     auto known = std::min(found->results.size(), waiting.size());
     if (known < found->results.size())
         log.Info("Non-existent command completed - queue is extra empty.");
-    // Callbacks may send new commands, but this feedback only reports on older ones. So the number of results is
-    // calculated before the loop.
+    // The number of results is limited before the loop, because callbacks may send new commands, and this feedback does
+    // not report on those.
     for (bool isCompleted : found->results.first(known))
         OnCommandDone(isCompleted);
 }

@@ -15,8 +15,9 @@ namespace {
 
 constexpr int FirstDropGroup = 100, FirstFormatGroup = 400, FirstResetGroup = 700;
 
-// Returns the group of packets that a new command for this port can replace while they wait to be sent. A command for a
-// pair of motors can replace commands for each of them, so it belongs to the groups of both ports.
+// Returns the group of a command for this port. While commands wait to be sent, a newer one can replace others of its
+// group. A command for a pair of motors belongs to the groups of both ports, because it replaces commands for each of
+// them.
 int DropGroupOf(const VoxaConnectInfo& info) {
     return info.VirtualConnection ? Ble::JoinGroups(FirstDropGroup + info.PortID1, FirstDropGroup + info.PortID2)
                                   : FirstDropGroup + info.PortID;
@@ -182,7 +183,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
     if (!completionAction)
         completionAction = [](bool) {};
     if (state == ServiceState::Disconnected || !device) {
-        completionAction(false); // without a connection, the command cannot be sent
+        completionAction(false);
         return;
     }
     if (!command.ExecuteImmediately && !commandTracker.HasRoomForMoreQueued()) {
@@ -203,7 +204,8 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;
     }
-    // The hub sends feedback for every command, so the tracker must know this one, too.
+    // The hub sends feedback for this command, too, although nobody waits for it. If the tracker did not know the
+    // command, it would assign the feedback to another one.
     commandTracker.CommandSent([](bool) {}, std::move(packet));
     completionAction(true);
 }

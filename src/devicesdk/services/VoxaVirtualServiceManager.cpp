@@ -40,7 +40,7 @@ std::optional<std::pair<int, int>> VoxaVirtualServiceManager::FindNewPair(const 
         return std::nullopt;
     auto pair = GetPotentialVirtualPair(&device, service);
     if (pair)
-        // Without the braces, `minmax` would return references to the values that this assignment overwrites.
+        // The braces make `minmax` return copies. References would point to the values that this assignment overwrites.
         pair = std::minmax({pair->first, pair->second});
     return pair;
 }
@@ -49,8 +49,7 @@ int VoxaVirtualServiceManager::ExpectedVirtualPortForPortPair(std::pair<int, int
     auto map = FindDevicePortMap(&device);
     if (!map)
         return -1;
-    // Programs expect the first possible pair of ports on the first virtual port, the second pair on the second, and so
-    // on.
+    // Programs use a fixed virtual port for each possible pair of ports: the first one for the first pair, and so on.
     std::vector<int> virtualPorts;
     for (auto& [label, number] : map->PortMap)
         if (label >= DevicePort::Virtual1 && label <= DevicePort::Virtual6)

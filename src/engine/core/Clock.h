@@ -33,13 +33,13 @@ public:
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
 
-    // `Steady` in seconds. Unlike `Time`, it also advances during a frame.
+    // The time from the start of the app to this call, in seconds. Unlike `Time`, it also advances during a frame.
     double RealTime() const { return std::chrono::duration<double>(Steady()).count(); }
 
     // Returns the time from the start of the app to this call. It never goes back.
     virtual std::chrono::nanoseconds Steady() const = 0;
-    // Returns a time for measuring how long work takes within a frame, so that the work can stop at a limit. The clock
-    // for tests stands still, but its `WorkTime` advances with each call, so that the limit is reached.
+    // Returns a time for measuring how long work takes within a frame, so that the work can stop at a limit. In tests,
+    // where `Steady` stands still, it advances with each call, because the limit would never be reached otherwise.
     virtual std::chrono::nanoseconds WorkTime() const { return Steady(); }
     virtual UtcTime Utc() const = 0;
     virtual LocalTime Local() const = 0;

@@ -174,7 +174,7 @@ private:
         pointer = static_cast<char*>(const_cast<void*>(life->object)) + offset;
     }
 
-    // The newest scope of this thread. Each thread has its own, because several threads may copy handles at once.
+    // The newest `CopyScope` of this thread, or null.
     constinit inline static thread_local CopyScope* active = nullptr;
 };
 

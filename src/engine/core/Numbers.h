@@ -52,7 +52,8 @@ Integer Ceiling(double value) {
 std::string ShortestText(float value);
 std::string ShortestText(double value);
 
-// Returns the double with the same shortest text as the float: 0.1f becomes 0.1, not 0.10000000149011612.
+// Converts a float to the double that looks the same as a text: 0.1f becomes 0.1. A cast would return
+// 0.10000000149011612.
 double Widen(float value);
 
 // Converts a text to a number. Returns null unless the whole text is a number.

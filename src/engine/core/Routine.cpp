@@ -7,8 +7,8 @@
 namespace Engine {
 
 namespace {
-// Returns the length of a wait, rounded to microseconds because 0.1f seconds are slightly more than 0.1. A wait lasts a
-// century at most, so that adding its length to the current time cannot overflow.
+// Returns the length of a wait. It is rounded to microseconds, because 0.1f is slightly more than 0.1, so that the wait
+// could end a frame too late. It is a century at most, so that adding it to the current time cannot overflow.
 std::chrono::nanoseconds Duration(const Wait& wait) {
     constexpr double century = 3.2e9;
     return std::chrono::microseconds(RoundHalfToEven<std::int64_t>(std::clamp(wait.seconds, 0.0, century) * 1e6));
@@ -30,8 +30,8 @@ struct RoutineHandle::State {
         Free();
     }
 
-    // Destroys the coroutine. A coroutine that ends itself cannot be destroyed yet, because it is still running.
-    // `Resume` destroys it afterwards.
+    // Destroys the coroutine. If it is running at the moment, for example because it stops itself, it is destroyed as
+    // soon as it pauses.
     void Free() {
         HoldGone all(true);
         if (!stepping)

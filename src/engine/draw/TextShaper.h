@@ -14,7 +14,7 @@ struct TextStyle {
     float size = 24;
     bool bold = false, italic = false;
     // Whether <b>, <size>, <color>, <br> and <link> are tags. Never set this for texts from users, hubs or shared
-    // projects.
+    // projects, because they could contain tags, too, such as links.
     bool rich = false;
     bool wrap = true;
     bool edited = false; // for text fields: also calculates where the cursor can be

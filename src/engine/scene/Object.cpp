@@ -59,7 +59,7 @@ bool Object::IsBelow(const Object& other) const {
     return false;
 }
 
-// Gives an object the layer of its new parent (`to`), and so on for its children. An object that was not on the old
+// Moves an object and everything below it to the layer of its new parent (`to`). An object that was not on the old
 // parent's layer (`from`) has a layer of its own, so it keeps that layer, and so does everything below it.
 static void FollowLayer(Object& object, int from, int to) {
     if (from == to || object.Layer() != from)
@@ -193,7 +193,8 @@ void Object::Destroy() {
     if (IsGone())
         return;
     if (!parent) {
-        // The owner of an object without a parent frees it. So this only marks the object, and destroys its children.
+        // An object without a parent is freed by its owner. So it is only marked as gone here, and its children are
+        // destroyed.
         MarkGone();
         while (!children.empty())
             children.back()->Destroy();

@@ -164,8 +164,8 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    // Whether the object was part of the world before the last `SetParent`. If it has left the world, its components
-    // still get their last callbacks when the new parent is freed.
+    // Whether the object was part of the world before the last `SetParent`. If so, its components get their last
+    // callbacks even if the new parent is outside the world.
     bool fromWorld = false;
     bool hasBuried = false; // whether destroyed children or components may still wait to be freed
     Object* parent = nullptr;

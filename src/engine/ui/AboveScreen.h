@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Add this to a canvas that has a camera and its own sorting order, to draw it on top of everything that is fixed to
-// the screen.
+// Draws a canvas that lies in the world on top of everything that is fixed to the screen, instead of below it. Add this
+// to a canvas that has a camera and its own sorting order.
 struct AboveScreen : Component {};
 
 } // namespace Engine

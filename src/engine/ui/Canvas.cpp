@@ -291,8 +291,8 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
             canvas->SetDrawnApart(false);
             continue;
         }
-        // If this canvas is drawn separately from now on, marks it as changed, so that it builds its own draw list. Its
-        // objects may have no change marks, because the outer canvas that drew them before has cleared the marks.
+        // A canvas that is drawn separately from now on needs its own draw list. It is marked as changed, so that it
+        // builds this list. The outer canvas, which drew it before, may have cleared its marks.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)
             continue;

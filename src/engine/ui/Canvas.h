@@ -36,8 +36,8 @@ public:
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
-    // Returns whether the groups on the object and above it allow interaction. If `IgnoresParents` is true for a group,
-    // the groups above that group are not asked.
+    // Returns whether the groups on the object and above it allow interaction. Groups above a group with
+    // `IgnoresParents` do not count.
     static bool AllowInteraction(const Object& object);
 
     void Enabled() override;

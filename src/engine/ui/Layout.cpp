@@ -22,7 +22,7 @@ float Along(Vector2 vector, Axis axis) {
     return axis == Axis::Across ? vector.x : vector.y;
 }
 
-// Returns the alignment as a fraction, measured from the upper left corner.
+// Returns the alignment along the axis: 0 is the left or upper end, 1 the right or lower end.
 float AlignAlong(Vector2 align, Axis axis) {
     return axis == Axis::Across ? align.x : 1 - align.y;
 }
@@ -150,8 +150,8 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    // Only makes the outer group arrange its children again. This object keeps its size, because the app may have
-    // switched the group off to place the children itself. `WishChanged` would let a `SizeFitter` shrink the object.
+    // Only the outer group is arranged again. `WishChanged` would also let a `SizeFitter` shrink this object. But the
+    // object must keep its size, because the app may have switched the group off to place the children itself.
     if (auto outer = Outer(); outer && GetObject().IsActive())
         outer->MarkStale();
 }
@@ -196,7 +196,7 @@ void LayoutGroup::SettleAll() {
 }
 
 void LayoutGroup::Settle() {
-    if (pass) // called from a callback while it is being arranged
+    if (pass) // a callback has called this function while the group is being arranged
         return;
     Pass groups;
     bool done = Guard("a layout", [&] {

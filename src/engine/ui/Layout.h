@@ -149,7 +149,7 @@ struct LineStyle {
     float spacing = 0;
     Margins padding{};
     Vector2 align = Place::TopLeft; // where the children lie if they do not fill the group
-    // Whether the group gives the children the sizes that they request, or they keep their own sizes.
+    // Whether the group gives the children the sizes that they request. Otherwise they keep the sizes that they have.
     bool controlWidth = true, controlHeight = true;
     // Whether children also get free space that they do not request.
     bool expandWidth = false, expandHeight = false;

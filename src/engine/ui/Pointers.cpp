@@ -300,7 +300,8 @@ void Pointers::Release(int id, bool canClick) {
     pointer.dragTarget.Reset();
 
     if (id == Pointer::LeftButton) {
-        // The mouse continues with a copy, because a handler may have kept this pointer to see its release.
+        // The mouse continues with a copy. A handler may have kept this pointer to check `isDown`, which must stay
+        // false after the release.
         track.pointer = std::make_shared<Pointer>(pointer);
         return;
     }

@@ -267,8 +267,8 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // `shownFor` returns where the content lies for a position of the finger. Only the difference between two results
-    // is used, because `FingerFor` is not exact far past an end, where the content would jump when it is touched.
+    // `shownFor` returns where the content lies for a position of the finger. Far past an end, `FingerFor` is not
+    // exact. So the content is moved by the difference between two results, because it would jump otherwise.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);
