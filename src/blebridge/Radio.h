@@ -27,7 +27,7 @@ enum class RadioState { Unavailable, Off, On };
 class IRadioListener {
 public:
     virtual void OnStateChanged(RadioState state) = 0;
-    // Scanning has begun, or has ended for whatever reason.
+    // Scanning has begun or ended, whether this was requested or not.
     virtual void OnScanningChanged(bool scanning) = 0;
     virtual void OnAdvertisement(const Advertisement& advertisement) = 0;
     // The device is connected, its services are known, and its notifications are enabled (see

@@ -151,9 +151,8 @@ void RadioPlugin::SetScanState(MessageReader& message) {
 void RadioPlugin::StartScanning() {
     scanTried = Now();
     TellScanState(AdapterScanState::TurningOnScanning);
-    // Devices that were last heard long ago now have only `TimeToReturn` to advertise before they become invisible.
-    // They may have been switched off while the radio was not scanning, and trying to connect them would delay the
-    // connection to others.
+    // A device may have been switched off while the radio was not scanning. Trying to connect it would delay the
+    // connection to others, so devices that were not heard for long become invisible after only `TimeToReturn`.
     for (auto& device : devices)
         if (scanTried - device->heard >= InvisibleAfter)
             device->silence = std::max<Time>(device->silence, InvisibleAfter - TimeToReturn);

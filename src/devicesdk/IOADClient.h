@@ -62,10 +62,10 @@ public:
     virtual void StartOAD(std::shared_ptr<Firmware::OADImageReader> image, Firmware::ImageDataType type) = 0;
     virtual void CancelOAD() = 0;
 
-    // `MainThreadDispatcher` raises these two events later, not during the call that causes them.
+    // These two events are raised later on the main thread, not during the call that causes them.
     Engine::Event<IOADClient&, const OADClientProgressValues&> OnProgressUpdated;
     Engine::Event<IOADClient&, OADClientState> OnProcessStateChanged;
-    // Asks the listener to request a larger MTU, the largest size of a packet. Raised when a transfer begins.
+    // Raised when a transfer begins, so that the listener can request larger packets (a larger MTU).
     Engine::Event<> RequestMTUSizeForTransfer;
 };
 

@@ -107,7 +107,7 @@ enum class MessageType {
     VQMessageTypeHubUnknown = 255
 };
 
-// The public interface of a hub. A hub that was switched off remains valid, but disconnected, while anybody holds a
+// The public interface of a hub. The object remains valid after the hub was switched off, as long as anybody holds a
 // pointer to it. All events are raised on the main thread, before the corresponding events of the device manager.
 class IVoxaDevice : public Engine::SelfHolding {
 public:
@@ -142,8 +142,8 @@ public:
     virtual int LastConnectedNetworkId() const = 0; // -1 until it is reported
     virtual bool IsAlertHigh(HubAlertType type) const = 0;
 
-    // These functions send requests to the hub, except for `IsValidDeviceNameLength`. The values above change when the
-    // hub responds. All of these functions throw if the hub is in its bootloader.
+    // Except for `IsValidDeviceNameLength`, these functions send requests to the hub, and the values above change when
+    // the hub responds. All of these functions throw if the hub is in its bootloader.
     virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
     virtual void UpdateDeviceName(std::string_view name) = 0;
     virtual void SetConnectedNetworkID(int networkID) = 0;
@@ -163,8 +163,8 @@ public:
     virtual std::shared_ptr<IVoxaService> FindService(IOType type, bool virtualConnection) const = 0;
     virtual std::shared_ptr<IVoxaService> FindService(int portID) const = 0;
     virtual std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const = 0;
-    // Returns the object that pairs the hub's motors. Can be null before the first service is found, and is null after
-    // the hub has disappeared.
+    // Returns the object that pairs the hub's motors. It can be null before the first service is found, and is null
+    // after the hub has disappeared.
     virtual IVoxaVirtualServiceManager* VirtualServiceManger() const = 0;
 
     virtual const std::vector<BehaviourType>& DeviceBehaviours() const = 0;

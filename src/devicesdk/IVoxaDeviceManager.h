@@ -41,8 +41,8 @@ public:
     virtual void RequestDeviceToSwitchOff(IVoxaDevice& device) = 0;
     virtual void RequestDeviceToDisconnect(IVoxaDevice& device) = 0;
 
-    // Starts a firmware upgrade. Call this only while `FlashState` is `Idle`. Otherwise no upgrade starts, and the
-    // running one is cancelled if `OnDeviceFlashFailed` has subscribers.
+    // Starts a firmware upgrade. Call this only while `FlashState` is `Idle`: a call during an upgrade does not start
+    // another one, and may cancel the one that is running.
     virtual void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
                                FirmwareImage image, OnFlashCompletion onCompletionFinished = {}) = 0;
     virtual void StopFirmwareUpgradeProcess() = 0;

@@ -19,8 +19,8 @@ public:
     explicit PolicyTexts(const Common::ILocalizedTextProvider& newTexts) : texts(newTexts) {}
 
     std::string GetTitleFor(Policy policy) const;
-    // Returns the text in parts, which the screens show below each other. The text is split after each heading, so a
-    // part usually ends with the heading of the next part.
+    // Returns the text in parts, which the screens show below each other. A part usually ends with a heading, and the
+    // next part begins with the text that belongs to this heading.
     std::vector<std::string> GetBodyFor(Policy policy) const;
     LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
 

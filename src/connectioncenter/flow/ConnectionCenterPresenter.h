@@ -7,9 +7,9 @@ namespace Connection {
 // What the connection center is doing.
 enum class State { Idling, Scanning, PermissionPriming, Connecting, FirmwareUpgrading };
 
-// Base class of the presenters. Each presenter connects the connection flow, which `StateHandler` controls, with one
-// panel. An active presenter is notified when the state of the flow changes, and can show its view. The view is created
-// when it is first shown, and destroyed when the presenter is deactivated.
+// Base class of the presenters. Each one links a panel, its view, to the connection flow that `StateHandler` controls.
+// An active presenter is notified when the state of the flow changes, and can show its panel. The panel is created when
+// it is first shown, and destroyed when the presenter is deactivated.
 class ConnectionCenterPresenter : public Engine::SelfHolding {
 public:
     PresenterKind Kind() const { return kind; }

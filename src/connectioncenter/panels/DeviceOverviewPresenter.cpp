@@ -14,7 +14,7 @@ namespace {
 struct StateOverride {
     DeviceState shown, whenSet;
 };
-std::map<std::string, StateOverride> stateOverrides; // set by `OverrideState`, by device ID
+std::map<std::string, StateOverride> stateOverrides; // by device ID
 
 DeviceState ShownState(const Voxa::IVoxaDevice& device) {
     auto found = stateOverrides.find(device.DeviceID());

@@ -8,8 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// The pictures of one type of hub. A hub with something plugged into port A cannot get new firmware: `notReady` shows
-// such a hub, `ready` one with a free port. Most types of hubs only have `sprite`.
+// The pictures of one type of hub. Some hubs cannot get new firmware while something is plugged into port A: `notReady`
+// shows such a hub, and `ready` shows the hub with a free port. Most types of hubs only have `sprite`.
 struct Pictures {
     DeviceType type;
     const char *sprite, *ready = nullptr, *notReady = nullptr;

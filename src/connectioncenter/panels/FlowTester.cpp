@@ -101,7 +101,7 @@ void VerifiableConnectionFlow::Execute() {
 }
 
 Routine VerifiableConnectionFlow::Watch(Ref<VerifiableConnectionFlow> flow) {
-    // Do not correct "Runnning": this text must keep its established spelling.
+    // The spelling "Runnning" is kept on purpose, because others may rely on this text.
     auto running = "Runnning Connection Center flow '" + flow->Name() + "'\n";
     for (flow->timeout = 8; flow->timeout > 0; --flow->timeout) {
         flow->Say(running + (flow->fwUpdateRunning ? "Flashing in progress..."
@@ -125,8 +125,8 @@ bool VerifiableConnectionFlow::IsReached() {
     auto connected = manager.DevicesConnected(true);
     if (!RowOf(flowConfig).upgrades)
         return !connected.empty();
-    // Checks the flash state first, because during an upgrade the hub disconnects several times, and
-    // `GetShouldUpgradeFirmware` returns false.
+    // First checks whether an upgrade is running. During an upgrade, the hub may be disconnected, and
+    // `GetShouldUpgradeFirmware` returns false as if the firmware were up to date.
     fwUpdateRunning = manager.FlashState() != DeviceFlashState::Idle;
     if (!fwUpdateRunning && connected.empty())
         return false;

@@ -19,8 +19,8 @@ Engine::Node OverScreen(std::string name, float leastWidth, PanelParts& view, En
 
 // Base class of the panels' views, which slide in from below the screen and out again. Callers do not wait for the
 // animation: completions are called at once, and a panel that is sliding out already counts as hidden or destroyed.
-// Until it is gone, it blocks taps and ignores them. Otherwise the second tap of a double tap on its close button would
-// hit what lies below the panel.
+// While it slides out, taps have no effect. Otherwise the second tap of a double tap on its close button would hit
+// what lies below the panel.
 template <std::derived_from<IConnectionCenterView> TInterface>
 class PanelView : public Common::View<TInterface>, public PanelParts {
     using View = Common::View<TInterface>;

@@ -136,10 +136,7 @@ void AutoConnectView::ConnectSucceeded(std::function<void()> onComplete) {
     onSucceededAnimationDone = std::move(onComplete);
     if (!IsRunning())
         return Finish();
-    Become({0, Good, "ui/icons/check.svg"}, [this] {
-        // Keeps the success visible for a moment.
-        tweener.OverSeconds(0.8f).Wait(this, [this] { Finish(); });
-    });
+    Become({0, Good, "ui/icons/check.svg"}, [this] { tweener.OverSeconds(0.8f).Wait(this, [this] { Finish(); }); });
 }
 
 void AutoConnectView::Finish() {

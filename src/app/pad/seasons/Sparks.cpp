@@ -9,7 +9,7 @@ using namespace Engine;
 
 void Sparks::Fade(float seconds) {
     for (auto& spark : sparks) {
-        // Lets younger sparks skip to the middle of their lives, because sparks only fade in the second half.
+        // Sparks only fade in the second half of their lives, so younger ones skip the rest of the first half.
         float lived = std::max(spark.age / spark.life, 0.5f);
         spark.life = 2 * seconds;
         spark.age = lived * spark.life;
@@ -39,7 +39,7 @@ void Sparks::AddLine(Mesh& mesh, Vector2 from, Vector2 to, float width, Color32 
     float length = along.Length();
     if (length == 0)
         return;
-    // All corners use the same point of the sprite, its white middle. So the whole line is drawn in `color`.
+    // Uses only the white middle of the sprite, so that the whole line has the plain `color`.
     constexpr Vector2 middle{0.5f, 0.5f};
     Vector2 aside{-along.y / length * width / 2, along.x / length * width / 2};
     mesh.AddQuad({Vertex{from - aside, middle, color}, Vertex{from + aside, middle, color},

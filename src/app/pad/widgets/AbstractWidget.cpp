@@ -31,7 +31,7 @@ void AbstractWidget::ApplyConfiguration(const WidgetConfiguration& configuration
 }
 
 CellMatrix AbstractWidget::GetBounds() const {
-    // Uses the saved scale, because the current one changes for a moment when the widget is dragged.
+    // Uses the saved scale, because a short animation changes the current one when the user begins to drag the widget.
     auto size = SizeDelta() * (Definition ? Definition->Item().Scale.Flat() : Vector2{1, 1});
     return {std::max(Truncate(size.x), 1), std::max(Truncate(size.y), 1), !LiesBelowOthers()};
 }

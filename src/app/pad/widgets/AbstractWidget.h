@@ -29,8 +29,8 @@ public:
 
     virtual void BindToChannel(std::optional<int> id);
     virtual void Initialize();
-    // Resets the state of the widget, for example moves a slider to 0, even while a finger holds the slider. Many
-    // widgets then send their new value to the program.
+    // Resets the value of the widget: a slider moves back to 0, for example, even if a finger holds it. Many widgets
+    // then send their new value to the program.
     virtual void ResetWidget() = 0;
     // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
@@ -41,7 +41,7 @@ public:
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
-    // Whether the widget is a background on which other widgets can lie. A background takes no cells.
+    // Whether the widget is a background. It does not occupy its cells, so other widgets can be placed on it.
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
@@ -68,7 +68,7 @@ protected:
     // Whether a received value may start an action, such as an animation. A widget that is not configured yet can
     // receive an old value from its channel, which must not start an action.
     bool TakesCommands() const { return hasLook && !IsGone(); }
-    // Must be called when the parts look different. Otherwise the picture that `SetAlpha` shows would be outdated.
+    // Must be called when the look of the parts has changed, so that `SetAlpha` takes a new picture of them.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
 
 private:
@@ -105,7 +105,8 @@ public:
 
 protected:
     ValueChannel<T> channel{channels, [this](const T& newValue) {
-                                // Ignores a value that the widget already has. Often, the widget itself has sent it.
+                                // Ignores a value that is not new, because the channel also returns each value that the
+                                // widget itself has sent.
                                 if (IsGone() || newValue == value)
                                     return;
                                 if (HasLook())
@@ -119,7 +120,7 @@ protected:
         Show(channel.Limited(newValue));
         channel.TriggerEvent(value);
     }
-    // Shows the value and sends nothing.
+    // Shows the value without sending it to the program.
     void Show(const T& newValue) {
         value = newValue;
         MarkPreviewAsDirty();

@@ -25,7 +25,7 @@ Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type
 // `Track` is light grey.
 enum class ColorOf { Primary, Secondary, Plate, Track };
 
-// Sets the color of the graphic that is on the same object.
+// Gives the graphic on the same object its color when the widget is configured.
 class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {
 public:
     explicit ColorSetApplicator(ColorOf newWhich = ColorOf::Primary, std::size_t newConfigurationIndex = 0)

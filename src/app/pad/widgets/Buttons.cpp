@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// A button. Its value is true while a finger or the program presses the button.
+// A button. Its value is true while it is pressed. The program can press and release it too.
 class ButtonWidget final : public ValueWidget<bool> {
 public:
     Ref<EventButton> button;

@@ -41,8 +41,8 @@ void Dial::Rotate(float pointerAngle) {
     angleChanged(ReportedAngle());
 }
 
-// Limits the angle to the allowed half turn, from 0 to 180. If the finger moves on, the dial stays at the end that it
-// has reached, until the finger is back within the half turn.
+// Limits the angle to the allowed half turn, from 0 to 180. If the finger leaves the half turn, the dial stays at the
+// nearer end until the finger is back. Otherwise the dial would jump to the other end as the finger moves on.
 float Dial::Clamped(float wanted) {
     if (wanted <= 180) {
         heldEnd.reset();

@@ -29,8 +29,8 @@ public:
 // The radius of the half ring that is the scale of a gauge.
 constexpr float gaugeRadius = 149;
 
-// Limits a value to the scale of a gauge or bar. Otherwise, when the value drops from 1000 to 50,
-// the animation would begin far outside the scale.
+// Limits a value to the scale of a gauge or bar. Otherwise a bar that shows 1000 would stay full for a moment after the
+// value has dropped to 50.
 template <int Least>
 float OnScale(float value) {
     return std::clamp(value, float(Least), 100.0f);

@@ -17,7 +17,8 @@ public:
         bool isReset = true;
     };
     std::vector<Reading> readings; // the index is the key
-    // The reading that shows the values of all keys without a reading of their own. If null, such values are ignored.
+    // The index of the reading that also shows the values of all other keys. If this is empty, those values are
+    // ignored.
     std::optional<std::size_t> otherKeys;
 
     void ResetWidget() override {

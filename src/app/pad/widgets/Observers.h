@@ -69,8 +69,8 @@ private:
     bool isAsked = false;
 };
 
-// Shows a value with an animation: in each frame, the shown value moves a step towards the latest value. With a rate of
-// 8 and 60 frames per second, a step is about an eighth of the way. Without a rate, there is no animation.
+// Shows a value with an animation: the shown value approaches the latest one, fast at first and then more slowly. A
+// higher `newRate` makes this faster. Without a rate, there is no animation.
 //
 // `newAim` adjusts a value before it is shown, for example to limit the value. `newOnTheWay` adjusts the values during
 // the animation, for example to whole numbers. With `newOnTheWay`, small changes are not animated, because they would

@@ -81,7 +81,8 @@ public:
             return MoveKnob(Value());
         if (IsGone())
             return;
-        // Starts the movement directly. `mover` would start it in the next frame, but does not run on a hidden pad.
+        // Starts the animation at once. `MoveKnob` would leave this to the next `Update`, which does not happen while
+        // the pad is hidden.
         mover->Forget();
         StartKnob(Value(), Notify::Yes);
     }
@@ -103,15 +104,14 @@ private:
             return;
         if (knobReleaseMode != KnobReleaseMode::Stay)
             Write(0);
-        // In the mode `Stay`, the value is unchanged, but the knob may still have to move: the touch may have stopped
-        // it on its way to the value.
+        // In the mode `Stay`, the knob only has to move if the touch has interrupted an animation to the current value.
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
             MoveKnob(Value());
     }
-    // Moves the knob with an animation. Does nothing if the widget is gone, because whoever received its last value may
-    // have destroyed it.
+    // Moves the knob with an animation. Does nothing if the widget is gone: callers have just sent a value, and a
+    // listener may have destroyed the widget.
     void MoveKnob(float to) {
         if (IsGone())
             return;

@@ -6,7 +6,8 @@
 
 namespace Kinetra {
 
-// Draws all tiles that have the same picture. Each tile covers whole cells: a cell shows 48 units of the picture.
+// Draws the same picture in several places, as tiles. 48 units of the picture are as wide as a cell, and each tile
+// covers whole cells.
 class Tiles final : public Engine::Graphic {
 public:
     explicit Tiles(Engine::SpritePtr newSprite) : sprite(std::move(newSprite)) { SetReceivesPointer(false); }
@@ -67,8 +68,8 @@ protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;
 };
 
-// Makes a widget always reach to the edges of the pad that `sides` contains. The widget's saved `EdgeOffset` is then
-// ignored. This component must be on the root of the widget.
+// Stretches a widget to the given edges of the pad, whatever `EdgeOffset` was saved for it. This component must be on
+// the root of the widget.
 struct LegacyComponentExpandToEdge final : Engine::Component {
     explicit LegacyComponentExpandToEdge(EdgeSet newSides) : sides(newSides) {}
     EdgeSet sides;

@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Calls one function for each file of widgets. The function returns the `WidgetKind`s of the file. The line below the
-// macro uses the same list to declare these functions.
+// Calls the functions that return the `WidgetKind`s, one function for each file of widgets. The line below the macro
+// uses the same list to declare the functions.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

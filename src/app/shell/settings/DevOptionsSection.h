@@ -13,7 +13,7 @@ public:
         bool isOn;
         std::function<void(bool)> changed;
     };
-    // Adds a row with one or several switches. On a phone, each switch gets a row of its own.
+    // Adds a row with one or several switches.
     void AddRow(const std::string& name, std::vector<Switch> switches);
 };
 Engine::Node DevOptionsTemplate(DevOptionsPresentation& view);

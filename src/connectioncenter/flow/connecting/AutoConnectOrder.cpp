@@ -47,8 +47,8 @@ void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
     ForgetHubSentAway();
     hubSentAway = hub.DeviceID();
     for (auto& each : manager.Devices()) {
-        // Auto-connect ignores the hubs that stay switched on. `hub` itself switches off, unless it runs its
-        // bootloader.
+        // Hubs that stay switched on may belong to somebody else, so auto-connect ignores them from now on. `hub`
+        // itself switches off, unless it runs its bootloader.
         bool staysOn =
             each.get() == &hub ? hub.IsBootLoader() : each->State() == Voxa::DeviceState::DisconnectedAdvertising;
         if (staysOn)

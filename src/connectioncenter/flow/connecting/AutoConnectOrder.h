@@ -28,8 +28,8 @@ public:
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);
     void HubDisconnected(const std::string& hubID);
-    // Reports that a hub was disconnected on purpose. Usually called before `HubDisconnected`, but afterwards for types
-    // of hubs whose `OnDeviceWillSwitchOff` event is delayed.
+    // Reports that a hub was disconnected on purpose. Some types of hubs announce this late, so this may also be called
+    // after `HubDisconnected`.
     void HubSentAway(const Voxa::IVoxaDevice& hub);
 
     // Allows the other hubs to be connected before this lost hub is back. Returns whether they had to wait for it.

@@ -173,8 +173,8 @@ void StateHandler::WatchLostHubs() {
 }
 
 void StateHandler::EnterScanning() {
-    // The app may have lost a permission or Bluetooth while the flow was idle or upgraded a hub. The flow does not
-    // watch for this in these two states, so it checks the access now.
+    // The app may have lost a permission or Bluetooth while the flow was idle or was upgrading a hub. The flow does not
+    // watch the access in these two states, so it checks the access now.
     if (!AsksWhileScanning() && LacksAccess())
         return Fire(Command::Prime);
     subscriptions.push_back(connectionHandler.OnNoDeviceFound.Connect([this] {
@@ -288,8 +288,8 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     });
 }
 
-// Connects a hub again after an upgrade, if the hub was already in its bootloader before. Scans until the hub reappears
-// as a new object, or until `secondsOfPatience` have passed.
+// Connects a hub again after an upgrade if it was already in its bootloader before. Other hubs reconnect by themselves.
+// Scans until the hub reappears as a new object, or until `secondsOfPatience` have passed.
 Engine::Routine StateHandler::Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device) {
     constexpr float secondsBefore = 0.2f, secondsAfter = 1.5f, secondsOfPatience = 20;
     co_await Engine::Seconds(secondsBefore);

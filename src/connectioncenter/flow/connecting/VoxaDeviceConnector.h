@@ -12,7 +12,8 @@ class VoxaDeviceConnector : public Engine::SelfHolding {
 public:
     using Completion = std::function<void(bool)>;
 
-    // `timeout` is in seconds. Whenever it expires, the hub's state is checked again.
+    // Every `timeout` seconds, the state of the hub is checked, and the attempt is repeated if the hub is still
+    // advertising.
     VoxaDeviceConnector(std::shared_ptr<Voxa::IVoxaDevice> newDevice, Voxa::IVoxaDeviceManager& newManager,
                         Voxa::IDeviceAddressLookup& newAddressLookup, float timeout, Completion newOnComplete);
 

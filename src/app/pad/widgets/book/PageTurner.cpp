@@ -140,7 +140,8 @@ void PageTurner::Disabled() {
         LetGo();
 }
 
-// Finishes turning the page if its corner is already close to the other side. Otherwise the page falls back.
+// Finishes turning the page if the finger has pulled its corner far enough across the book. Otherwise the page falls
+// back.
 void PageTurner::LetGo() {
     if (std::exchange(finger, nullptr))
         TurnPageAutomatically((corner + Vector2{float(direction) * width, 0}).Length() > width);

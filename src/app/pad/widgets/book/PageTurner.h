@@ -78,7 +78,7 @@ private:
     int direction = 0; // 1: the right page turns, -1: the left page turns, 0: no page turns
     Engine::Vector2 corner;
     Engine::Ref<Engine::Object> frontPage, backPage;
-    float speed = 1; // a factor for the speed of turning
+    float speed = 1; // 1 is the normal speed of turning
     Tweening::FloatTweener tweener;
     std::shared_ptr<Engine::Pointer> finger;
     std::shared_ptr<void> oneFinger;

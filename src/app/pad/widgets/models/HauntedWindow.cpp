@@ -138,7 +138,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .swirlSpeed = 60,
      .loop = true,
      .showBats = true},
-    // Eyes look around: a single picture contains them several times, and one part of it is shown after the other.
+    // Eyes look around. Their picture contains several views side by side, which are shown one after the other.
     {.name = "Eyes",
      .duration = 1.6f,
      .show =
