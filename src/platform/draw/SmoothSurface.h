@@ -24,7 +24,7 @@ private:
     QOpenGLExtraFunctions& gl;
     GLuint framebuffer = 0, samples = 0, arrays = 0, averagedFramebuffer = 0, averaged = 0;
     // Averages the samples on desktop OpenGL; null on OpenGL ES, which uses `glBlitFramebuffer`. On desktop OpenGL,
-    // that function would make software drivers compile a shader at every start.
+    // that function would delay every start, because software drivers compile a shader for it.
     std::unique_ptr<QOpenGLShaderProgram> average;
     QSize size;
 };

@@ -49,7 +49,7 @@ public:
     // Sets whether the user can drag a block. `blockName` is the unique name of the block on the canvas, such as
     // "Wait#17". Throws if there is no such block.
     static void SetDragAndDropEnabled(std::string_view blockName, bool enable);
-    // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
+    // Sets the value that the block "ReportValueFromOutsideQBE" returns if its input is `blockId`.
     static void SetReporterVariable(int blockId, float value);
 
     // Returns the blocks that the palette should offer while the user edits the inside of a custom block: reporters for

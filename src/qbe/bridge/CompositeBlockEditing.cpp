@@ -19,7 +19,8 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
 
 bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
     auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
-    // Checks again whether the block is in use, because the user may have put it inside itself since editing began.
+    // The type of a block that is in use must not change. Checks this again, because the user may have put the block
+    // into itself since editing began.
     return IsBlockTypeEditingAllowed && project && !project->IsBlockInUse(block->typeName) && Store([&] {
                block->blockType = blockType;
                block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;

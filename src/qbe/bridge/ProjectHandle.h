@@ -5,7 +5,8 @@
 
 namespace Programming {
 
-// Flags for what is running in the open project: strips, triggers that wait for their condition, or motors.
+// Flags for what is running in the open project: strips, triggers that wait for their condition, or motors. Nothing
+// sets `UINotAtRest`.
 enum class Unrest { None, StripRunning = 1, TriggersActive = 2, HardwareNotAtRest = 4, UINotAtRest = 8 };
 constexpr Unrest operator|(Unrest a, Unrest b) {
     return static_cast<Unrest>(static_cast<int>(a) | static_cast<int>(b));
@@ -20,9 +21,9 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Returns the folder and the name of the project, or nullopt if the project could not be opened. If the app changes
-    // the name in the result, the next save stores the new name. After `Close`, this function works until another
-    // project is opened.
+    // Returns the folder and the metadata of the project, or nullopt if the project could not be opened. The project
+    // uses the same metadata, so its next save also stores a name that was set in the result. After `Close`, this
+    // function works until another project is opened.
     std::optional<ProjectInfo> Info() const;
     // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
     // is already closed. The `onClose` of the constructor is called only once, just before the first callback.

@@ -21,7 +21,8 @@ namespace {
 // user never sees them on the canvas.
 class Stage {
 public:
-    // Calls the private constructor first. Then the destructor removes the blocks even if this constructor throws.
+    // Calls the private constructor first. Once that has finished, C++ runs the destructor even if this constructor
+    // throws, so no blocks are left behind.
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;

@@ -63,7 +63,6 @@ public:
     void SetBigLibrarySortOrder(int newSortOrder);
     // Closes the open picker of a value.
     void CloseActiveAdorner();
-    // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
     // Only raises `OnVisibilityChanged`. Despite its name, this function does not show or hide anything.

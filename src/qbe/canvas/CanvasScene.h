@@ -4,7 +4,6 @@
 
 #include <cstdint>
 
-// Creates the scene of the canvas, and defines its layers and tags.
 namespace Programming {
 
 // The layers of the canvas. Each camera draws only some of them.

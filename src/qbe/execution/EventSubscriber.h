@@ -6,10 +6,8 @@
 
 namespace Programming {
 
-// The events of programs have values of type `bool`, `float`, `Engine::Vector2` or `std::pair<int, float>` (a key and
-// its value).
-
-// Subscribes to an event with values of type `T`. With `onEventRequested`, it also becomes a provider of the event.
+// Subscribes to an event with values of type `T`: `bool`, `float`, `Engine::Vector2`, or `std::pair<int, float>` for a
+// key with its value. With `onEventRequested`, it also becomes a provider of the event.
 template <class T>
 class EventSubscriber {
 public:

@@ -26,8 +26,8 @@ private:
     int step;
 };
 
-// A thread of a running program: it runs a strip, or checks the condition of a trigger. These are not threads of the
-// operating system: they take turns on the main thread. The scope keeps a thread alive until it completes.
+// Runs a strip of a program, or checks the condition of a trigger. This is not a thread of the operating system: all
+// threads of a program take turns on the main thread. The scope keeps a thread alive until it completes.
 class ExecutionThread : public std::enable_shared_from_this<ExecutionThread> {
 public:
     using CompletionAction = std::function<void(bool isInterrupted)>;
@@ -54,8 +54,8 @@ public:
     // Like `Interrupt`, but also ends the threads in the same scope that this one waits for.
     void InterruptRecursively();
 
-    // Runs a lane of a block, given its first instruction. An empty lane (null) does not end immediately, but in a
-    // later step, because a loop around it would otherwise never return.
+    // Runs a lane of a block, given its first instruction. An empty lane (null) ends in a later step, not immediately.
+    // Otherwise, an endless loop around it would freeze the app.
     void StartLane(InstructionBlock* initialInstruction, CompletionAction laneCompleted, ScopePointer laneScope = {});
 
     virtual void TakeStep() = 0;
@@ -69,8 +69,8 @@ protected:
     bool Completed() const { return completed; }
     void Complete();
     virtual void RunInterruptionListeners() {}
-    // Called when the `laneCompleted` of a lane that this thread has started throws an exception. The thread can then
-    // continue with the next block.
+    // Called when a lane has ended, but its `laneCompleted` has thrown an exception. The thread that started the lane
+    // can then continue with its next block instead of waiting forever.
     virtual void OnLaneFailed() {}
     virtual void OnComplete() = 0;
 
@@ -102,7 +102,7 @@ private:
 
     Engine::Ref<InstructionBlock> currentInstruction;
     std::vector<Action> interruptionListeners; // of the current instruction
-    int step = 0;                              // odd while an instruction is executing
+    int step = 0;                              // counts starts and ends of instructions; odd while one is executing
 };
 
 } // namespace Programming

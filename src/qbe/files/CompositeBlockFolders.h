@@ -5,7 +5,6 @@
 
 #include <memory>
 
-// The kinds of folders that can contain a custom block.
 namespace Programming {
 
 // A subfolder of "CompositeBlocks" in the folder of a project.

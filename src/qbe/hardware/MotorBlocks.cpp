@@ -6,8 +6,8 @@
 #include "devicesdk/commands/MotorCommands.h"
 #include "foundation/util/SpeedAndSteering.h"
 
-// Implements the blocks that control motors. Similar blocks convert their parameters differently on purpose: some use
-// whole seconds, others fractions.
+// Implements the blocks that control motors. Similar blocks convert their parameters differently: some use whole
+// seconds, others fractions. Keep these differences, because stored programs may depend on them.
 namespace Programming {
 
 namespace {

@@ -38,8 +38,8 @@ private:
     const SensorRow& row;
 };
 
-// Reports whether the hub was hit since the program last read this reporter. If more than 50 ms have passed since then,
-// the value is always false.
+// Reports whether the hub was hit since the program last read this reporter. If the last read was more than 50 ms ago,
+// the value is false, so that old hits do not count.
 class ImpactEdge final : public OperandsValue {
 public:
     ImpactEdge(ParameterList parameters, const SensorRow& newCount) : OperandsValue(parameters), count(newCount) {}
@@ -103,8 +103,8 @@ Value FindPortOnHub(const Operands& read) {
     return device ? PortIndexOf(*device, read.Int(1)) : UnknownHubPort;
 }
 
-// Finds out which type of sensor or motor is plugged into this port. Returns the latest reading of any sensor or motor
-// of that type, even if the reading comes from another port or hub.
+// The port only determines the type of sensor or motor. Returns the latest reading of any sensor or motor of that type,
+// even if it is on another port or hub.
 Value ReadAnything(const Operands& read) {
     auto port = Voxa::DevicePortByIndex(read.Int(0));
     for (auto& device : ReadyDevices())
@@ -216,7 +216,7 @@ const HardwareRow hubTiltSettings[]{
 void SetMode(Voxa::IVoxaService& sensor, int mode) {
     auto current = sensor.InputFormat();
     if (!current)
-        return; // the sensor reports several modes at once, or none yet
+        return; // unknown while the sensor reports several modes at once, or none yet
     Voxa::VoxaInputFormat format{.PortID = sensor.ConnectInfo().PortID,
                                  .Type = sensor.IoType(),
                                  .Mode = mode,

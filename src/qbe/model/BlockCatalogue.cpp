@@ -213,7 +213,6 @@ constexpr IOTypeList pluggedSensors{VQIOTypeTiltSensor,         VQIOTypeMotionSe
                                     VQIOTypeGantrixForceSensor, VQIOTypeRemoteControlButtonSensor};
 
 constexpr Row Rows[] = {
-    // The flow of a program
     {"Start", FlowControl, Start},
     {"StartOnTrue", FlowControl, Trigger(Start), {truth}},
     {"StartOnEdge", FlowControl, Trigger(Start), {truth}},
@@ -271,7 +270,7 @@ constexpr Row Rows[] = {
     {"SynchroTachoMotorSpeedSteeringPosition", Hardware, Regular, {pair, speed, steering, degrees}},
     {"SpeedAndSteeringConverter", Hardware, Gives(Plain), {joystickX, joystickY, Whole("result", SpeedAndSteering)}},
 
-    // The motors on ports A and B, which some hubs have built in. The blocks find the hub themselves
+    // The motors on ports A and B, which some hubs have built in. The blocks use the first hub with such motors.
     {"DrivebaseBothStop", Hardware, Regular, {stopKind}},
     {"DrivebaseBothBrake", Hardware, Regular},
     {"DrivebaseBothFloat", Hardware, Regular},
@@ -291,7 +290,7 @@ constexpr Row Rows[] = {
     {"DrivebaseBothGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
     {"DrivebaseBothGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
 
-    // A motor on port C or D. The block finds the hub itself
+    // A motor on port C or D. The block uses the first hub that has a motor there.
     {"EncMotorPowerPort", Hardware, Regular, {Whole("C or D", SmallInteger).Within(0, 1), power}},
 
     // Sensors on a port, or built into the hub
@@ -318,7 +317,7 @@ constexpr Row Rows[] = {
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 
-    // Sensors without a choice of port. These blocks return the latest reading from any hub
+    // Sensors without a choice of port. These blocks return the latest reading from any hub.
     {"DistanceSensor", SensorReporter, Gives(Distance), {}, motionSensor},
     {"Current", SensorReporter, Gives(Plain), {}, {VQIOTypeCurrent}},
     {"Voltage", SensorReporter, Gives(Plain), {}, {VQIOTypeVoltage}},
@@ -343,7 +342,6 @@ constexpr Row Rows[] = {
     {"MicrophoneLevel", SensorReporter, Gives(Volume)},
     {"MicrophonePitch", SensorReporter, Gives(Plain)},
 
-    // Settings for sensors
     {"DrivebaseTiltConfigureOrientationAddressablePort", AdvSensor, Regular, {hubItself, mounting}},
     {"DrivebaseTiltConfigureOrientation", AdvSensor, Regular, {mounting}},
     {"DrivebaseTiltConfigureImpactAddressablePort", AdvSensor, Regular, {hubItself, sensitivity}},
@@ -375,7 +373,6 @@ constexpr Row Rows[] = {
     {"GlintSensorSetColorRed", Sound, Regular},
     {"GlintSensorSetColorWhite", Sound, Regular},
 
-    // Sounds
     {"PlaySoundWithEffectsChannel", Sound, Regular, {sound, soundChannel}},
     {"PlaySoundNonBlockingEffectsChannel", Sound, Regular, {sound, soundChannel}},
     {"SoundEffectsPitchChannel", Sound, Regular, {pitch, soundChannel}},
@@ -398,7 +395,6 @@ constexpr Row Rows[] = {
     {"PlaySoundIndex", Sound, Regular, {Whole("sound", SmallInteger)}},
     {"PlayToneIndex", Sound, Regular, {Whole("tone", SmallInteger)}},
 
-    // Variables and other stored values
     {"VoxaDeviceAddressAndPortSelection", Variable, Gives(HubPort), {hub, port.Within(-1, 5).WithinPlace()}},
     {"LocalVariableFetch", Variable, Gives(Plain), {variable}},
     {"LocalVariableStore", Variable, Regular, {variable, value}},
@@ -406,7 +402,6 @@ constexpr Row Rows[] = {
     {"GlobalVariableStore", Variable, Regular, {variable, value}},
     {"ReportValueFromOutsideQBE", Variable, Gives(Plain), {Whole("number")}},
 
-    // Computed values
     {"RandomOperator", Math, Operator(GivesAlike), {wholeAlike.Default(1), wholeAlike.Default(10)}},
     {"EqualOperator", Comparison, Operator(GivesTruth), {compared, compared}},
     {"LessThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
@@ -481,7 +476,7 @@ constexpr Row Rows[] = {
     {"Comment", Undefined, Comment},
 };
 
-// The blocks for a single motor. They find the hub themselves
+// The blocks for a single motor. They use the first hub that has this motor.
 constexpr Row OneMotor[] = {
     {"Stop", Hardware, Regular, {stopKind}},
     {"Brake", Hardware, Regular},

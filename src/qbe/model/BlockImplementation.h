@@ -11,9 +11,8 @@
 #include <string>
 #include <string_view>
 
-// What the types of blocks do when a program runs. The implementation of a built-in block is registered
-// under its type name.
-// In error messages, this name has a prefix and an ending: "Programming.AtomicBlocks.WaitForTrueInstruction".
+// What the types of blocks do when a program runs. The implementation of a built-in block is registered under its type
+// name, such as "WaitForTrue". If it is missing, the log calls it "Programming.AtomicBlocks.WaitForTrueInstruction".
 namespace Programming {
 
 class Completion;
@@ -63,8 +62,7 @@ public:
 
 using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 
-// The registry of all implementations. An implementation must be registered before the
-// first block of its type is created.
+// The registry of all implementations. Each must be registered before the first block of its type is created.
 namespace BlockImplementations {
 
 using MakeInstruction = std::function<std::unique_ptr<IInstructionInterpreter>()>;

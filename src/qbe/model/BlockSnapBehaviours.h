@@ -7,7 +7,7 @@
 // Decides which blocks can be connected, and raises `BlockEvents` when a connection changes.
 namespace Programming {
 
-// The kind of the snap points that connect the blocks of a strip.
+// Marks the snap points that connect the blocks of a strip. They do not fit into snap points with another mark.
 struct Flow;
 
 // Returns the instruction that `peer` belongs to. Returns null if `peer` is the start or end of a lane, because an
@@ -42,7 +42,7 @@ protected:
     bool OtherCompatibilityCriteria(const Knob& knob) const override;
 };
 
-// The kind of the snap points that connect reporters with parameters.
+// Marks the snap points that connect reporters with parameters.
 struct Data;
 
 class DataOutBehaviour final : public KnobBehaviour<Data> {

@@ -7,7 +7,7 @@
 namespace Programming {
 
 // Identifies a running strip, or a trigger that waits for its condition. `Serial` is the `Block::Serial` of the strip's
-// first block, or of the trigger. An empty lane has no first block, so its `Serial` is the next unused number.
+// first block, or of the trigger. An empty lane has no first block, so each run of it gets a new number.
 struct ExecutionStripID {
     enum class Kind { None, Strip, TriggerThread, EmptyStrip };
 

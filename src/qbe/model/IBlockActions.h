@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// Actions for a block that the user has touched: copies its strip, closes an open picker, or edits a comment.
+// What happens when the user touches a block: its strip is copied, an open picker is closed, or a comment is edited.
 class IBlockActions {
 public:
     // Null until the block programs are loaded. Without it, tapping a block does nothing.

@@ -45,9 +45,10 @@ void CameraEdgeAutoPan::Update() {
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     if (depth == 0)
-        return; // the finger is exactly on the border of the middle part, where the speed is 0
+        return; // avoids a division by zero; the speed is 0 here
     Vector2 way = (finger - nearest) / depth;
-    // Returns how far `nearest` is from an edge of the screen in the direction of `way`. Called for each axis.
+    // Returns the distance from `nearest` to the edge of the screen in the direction of `way`, for one axis. The edge
+    // that is reached first counts.
     auto along = [](float at, float size, float step) {
         return step == 0 ? std::numeric_limits<float>::infinity() : ((step > 0 ? size : 0) - at) / step;
     };

@@ -22,8 +22,8 @@ constexpr float springSeconds = 0.7f;
 // How much of a movement of the fingers is applied while the view is beyond its limits: everything close to the limits,
 // but only 4 percent far beyond them.
 const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
-// How much of a movement is applied when two fingers zoom back towards the limits: 25 percent far beyond the limits,
-// and everything close to them.
+// Replaces `deceleration` when two fingers zoom back towards the limits. The view then follows more easily: far beyond
+// the limits, 25 percent of a movement is applied instead of 4.
 const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
 
 bool IsNear(Vector2 a, Vector2 b) {

@@ -41,7 +41,7 @@ public:
     void SetCameraWorldPosition(Engine::Vector2 position);
     float CurrentZoom() const { return ProgrammingCamera().OrthographicSize(); }
     void SetCurrentZoom(float zoom);
-    // Sets the zoom, or the platform's default zoom if it is out of range.
+    // Sets the zoom. If `zoom` is beyond the limits, sets the default zoom of the platform instead.
     void ZoomTo(float zoom);
 
     float PixelsToWorld() const;
@@ -91,7 +91,8 @@ private:
     Engine::Ref<Engine::Object> canvasBackground;
     Engine::Area contentWorldBounds;
     float minZoom = 1, maxZoom = 1;
-    float lastZoomOffset = 0; // how far the zoom was beyond its limits at the last zoom step
+    // How far the zoom was beyond its limits at the last step. Shows whether the user zooms away from them or back.
+    float lastZoomOffset = 0;
     Engine::RoutineHandle animation;
     Engine::Vector2 animatedPosition; // the target of the animation
     float animatedZoom = 1;

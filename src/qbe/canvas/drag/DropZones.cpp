@@ -98,7 +98,7 @@ bool AbstractBlockDropZone::IsOverDropZone(Vector2 pointerWorldPosition) {
     auto canvas = GetObject().FindInParents<Canvas>();
     if (canvas && canvas->GetCamera())
         return Rect().ContainsWorld(pointerWorldPosition);
-    // A pointer on or beyond the edge of the screen counts as just inside it.
+    // Treats a pointer on or beyond the edge of the screen as just inside it, so that it can reach zones there.
     constexpr float inside = 0.5f;
     Vector2 pixels = CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition), size = Screen::Current().size;
     return Rect().ContainsWorld(

@@ -45,11 +45,12 @@ public:
     // dragged onto the canvas.
     void CloseForNewBlock();
 
-    // Notifies the zones that the blocks have entered or left.
+    // Call this when the dragged blocks have moved. Notifies the zones that the blocks have entered or left.
     void BlockPositionUpdated(const ConnectedBlocks& blocks, Engine::Vector2 pointerWorldPosition);
     IDropZone* GetFirstAcceptingDropZone() const;
     void BlockDropped();
-    // Notifies the zones that the blocks are no longer over them.
+    // Call this before dropped blocks are put on the canvas. They get their normal look back, which the zones may have
+    // changed.
     void BlocksLeft(const ConnectedBlocks& blocks);
 
 private:

@@ -39,7 +39,8 @@ public:
     // Returns whether there are requests that have not got their callback yet.
     bool GeneratingThumbnail() const { return unanswered > 0; }
 
-    // Returns the camera that takes the pictures. It still has the position and zoom of the last picture.
+    // Returns the camera that takes the pictures. It stays where it took the last one, so it can convert a position in
+    // this picture to a position in the world.
     const Engine::Camera& SnapShotCamera() const { return GetObject().Get<Engine::Camera>(); }
 
     void Initialize(const Common::ManagerBundle* managers) override;

@@ -70,8 +70,8 @@ public:
     }
 
 private:
-    // While this object exists, new custom blocks share the `bodyCount` of the block that contains them. So `BodyLimit`
-    // applies to all of them together.
+    // While the body of a custom block is created, this object makes the custom blocks inside it use the same
+    // `bodyCount`. Therefore, `BodyLimit` applies to all of them together.
     struct MakingBody {
         std::shared_ptr<int> outer;
         explicit MakingBody(std::shared_ptr<int> count) : outer(std::exchange(countInTheMaking, std::move(count))) {}

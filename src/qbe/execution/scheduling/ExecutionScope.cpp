@@ -230,8 +230,8 @@ void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread&
         done();
         return;
     }
-    // The user has put the strip into a lane of the custom block. Therefore, the strip runs in the scope outside the
-    // custom block, but with the global variables of the calling thread.
+    // The strip in the lane belongs to the program that contains the custom block. Therefore, it runs in the scope of
+    // that program, but with the global variables of the calling thread.
     auto parent = parentThread.shared_from_this();
     std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
     parent->StartLane(

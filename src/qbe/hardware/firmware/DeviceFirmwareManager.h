@@ -25,8 +25,8 @@ private:
     std::optional<std::vector<std::uint8_t>> image;
 };
 
-// The result of comparing the firmware on a hub with the newest available image. This image may be for another type of
-// hub.
+// The newest available firmware image, compared with the firmware on a hub. Images do not state their type of hub, so
+// this one may be for another type.
 struct DeviceFirmwareInfo {
     std::shared_ptr<Voxa::IVoxaDevice> Device;
     std::optional<DeviceFirmware> MostRecentFirmware{};
