@@ -35,7 +35,8 @@ public:
                                                                      IVoxaDeviceHost& host) = 0;
     virtual std::shared_ptr<IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>& bleDevice) = 0;
 
-    // Creates an upgrade, which begins when `StartProcess` is called. The runner executes its routines.
+    // Creates an upgrade, which begins when `StartProcess` is called. `runner` is the component on which the
+    // coroutines of the upgrade run.
     virtual std::shared_ptr<IFirmwareUpgradeProcess> MakeUpgradeProcess(IVoxaDevice& device, FirmwareImage image,
                                                                         FlashCompletionAction completionAction,
                                                                         Engine::Component& runner,

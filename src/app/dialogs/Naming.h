@@ -114,7 +114,7 @@ private:
     Names usedNames;
 };
 
-// Lets the user name a widget. Any name is accepted.
+// Lets the user name a widget. The name may be empty or already in use.
 class WidgetNamingControl final : public BaseNamingControl {
 public:
     explicit WidgetNamingControl(NamingOptions newOptions) : BaseNamingControl(std::move(newOptions)) {}

@@ -218,8 +218,8 @@ void Ask(Common::NotificationPresenter& notifications, const Trackable& asker, N
 }
 
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
-    // Shows no second message if the same failure happens again while its message is still visible. For this, the same
-    // data is used again, because `NotificationPresenter` ignores data that it already shows.
+    // Shows no second message if the latest failure happens again while its message is still visible. For this, the
+    // same data is used again, because `NotificationPresenter` ignores data that it already shows.
     static std::weak_ptr<SmallNotificationData> latest;
     auto failure = latest.lock();
     if (!failure || failure->bodyText != text)

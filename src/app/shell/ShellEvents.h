@@ -3,7 +3,7 @@
 #include "app/activities/Activity.h"
 #include "app/agents/Events.h"
 
-// Events that tell the root which screen to open next.
+// Events that tell `Main`, the root of all agents, which screen to open next.
 namespace Kinetra {
 
 struct OpenCreationScreenEventArgs : EventArgs {};

@@ -10,7 +10,8 @@ namespace Voxa {
 // Keeps the completion callbacks of the commands that were sent to a port, in order. A port runs one command and can
 // queue one more. Its feedback reports the results of the oldest commands.
 //
-// A completion callback may send or clear commands, or release the tracker, so the caller must keep the tracker alive.
+// A completion callback may send or clear commands, or release the service that owns the tracker. The service must
+// therefore keep itself alive while it calls the tracker.
 class ServiceCommandTracker {
 public:
     using Completion = std::function<void(bool)>;

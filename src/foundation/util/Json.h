@@ -65,7 +65,7 @@ private:
     void BreakLine();
 
     std::string newLine = "\n";
-    bool isEmpty = true; // whether the list or object that was begun last is still empty
+    bool isEmpty = true; // whether the innermost open list or object is still empty
 };
 
 // Convert a single value of any supported type. For a whole text, use `DeserializeJson` and `SerializeToJson`.

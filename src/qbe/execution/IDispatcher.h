@@ -10,7 +10,7 @@ public:
     // Runs the action as soon as `readyForAction` returns true or the thread is interrupted, but never before
     // `DispatchAction` has returned. Call the returned function to cancel the action.
     virtual Action DispatchAction(Action action, ExecutionThread& thread, std::function<bool()> readyForAction) = 0;
-    // Runs all ready actions immediately. Without this call, they run in the next frame.
+    // Runs all ready actions immediately. Without this call, they are checked once per frame.
     virtual void CheckAllNow() = 0;
 
 protected:

@@ -53,7 +53,8 @@ int TargetOf(const ServicePointer& motor, int angle, int direction) {
         way += turn; // `way` is now the angle to turn forwards
     bool turnsBack = direction == 2;
     if (direction != 1 && direction != 2) {
-        // If both ways are equally long, the motor turns backwards only if it is in the second half of its turn.
+        // If both ways are equally long, the motor turns backwards only if its position is in the second half of a
+        // turn.
         auto angleNow = (position % turn + turn) % turn;
         turnsBack = way > turn / 2 || (way == turn / 2 && angleNow >= turn / 2);
     }

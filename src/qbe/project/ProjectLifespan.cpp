@@ -269,7 +269,8 @@ void ProjectLifespan::ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBe
         move();
 }
 
-// Returns the view for the thumbnail: what the user saw last, or the whole program if no blocks were visible there.
+// Returns the view for the thumbnail: what the user saw last. If no blocks were visible there, shows as much of
+// the program as fits.
 static ThumbnailView ViewOfProgram() {
     auto& camera = *CameraManager::Instance;
     auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;

@@ -15,7 +15,7 @@ namespace Programming {
 // The result of entering a value.
 struct ValueChangedResponse {
     Value UnvalidatedValue;
-    Value ValiddatedValue; // brought into the parameter's limits
+    Value ValiddatedValue; // brought into the limits of the value's flavour
     bool Success = false;
 
     friend bool operator==(const ValueChangedResponse&, const ValueChangedResponse&) = default;

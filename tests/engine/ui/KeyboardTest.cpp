@@ -21,7 +21,7 @@ TEST_F(KeyboardTest, AKeyGoesDownOnceIsHeldAndReleased) {
     change(Key::Escape, true);
     Frame();
     EXPECT_EQ(States(Key::Escape), "dh");
-    change(Key::Escape, true); // the device repeats the key while it is held
+    change(Key::Escape, true); // another key with the same key code is pressed, too
     Frame();
     EXPECT_EQ(States(Key::Escape), "h");
     change(Key::Escape, false);

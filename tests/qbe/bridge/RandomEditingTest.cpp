@@ -200,7 +200,7 @@ protected:
             text = std::regex_replace(text, std::regex(needless), "");
         return text;
     }
-    // Returns the folder of the project, which may change when the project is saved.
+    // Returns the path of the project's folder. Saving may move the project to another folder.
     static std::string Folder() {
         return CanvasHandler::Instance->CurrentProject()->Project().ProjectLocation->DebugName();
     }

@@ -114,7 +114,7 @@ Vector2 PlaceInModel(const Block& block, const SnapPoint& point) {
         for (std::size_t i = 1; i <= lane; ++i)
             place.y -= sizeOf(BlockModelFactory::GetInnerStartSnapPointName(i - 1)).Side2 + InnerAir +
                        sizeOf(BlockModelFactory::GetInnerStartSnapPointName(i)).Side1;
-        return place; // x is not compared, because it depends on the inputs before the lane
+        return place; // the tests only compare y for points inside lanes
     }
     return {sizeOf("flow_in").Depth - point.CurrentDimensions.Depth, 0};
 }

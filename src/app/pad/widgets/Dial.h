@@ -12,7 +12,8 @@ public:
     std::vector<Engine::Ref<Engine::Object>> transformsToRotate;
     bool clampRotation = false; // limits the rotation to half a turn
 
-    // Calls the handler with the current angle at once, and then whenever a finger turns the dial.
+    // Calls the handler at once, and then whenever a finger turns the dial. Only the differences between the reported
+    // angles have a meaning.
     template <class T>
     void OnAngleChanged(T* owner, std::function<void(float)> handler) {
         handler(ReportedAngle());

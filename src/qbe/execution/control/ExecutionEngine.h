@@ -41,7 +41,7 @@ public:
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
     // `InstructionExecutionHook` is raised when an instruction starts or stops running, and `DataBlockExecutionHook`
-    // when a reporter does.
+    // at the same time for each reporter that is plugged into it.
     Engine::Event<ExecutionType, const BlockEvents::Execution&> InstructionExecutionHook, DataBlockExecutionHook;
 
 private:

@@ -291,7 +291,7 @@ void BigLibView::OnItemClicked(BigLibItemView& view, const Item& item) {
         return;
     view.AnimationController->StartPreviewAnimation();
     opening->preview = std::make_shared<bool>();
-    // An interrupted preview can call this function after the next preview has begun. Such a late call must not stop
+    // An interrupted preview can call this callback after the next preview has begun. Such a late call must not stop
     // the animation of the next preview.
     item->PreviewAction([animation = view.AnimationController, preview = std::weak_ptr(opening->preview)] {
         if (animation && !preview.expired())

@@ -13,7 +13,7 @@ public:
     static constexpr double waveformUpdateInterval = 0.15;
     static constexpr Engine::Color32 hightLightColor{0, 0, 0, 255}, WaveformOutsideColor{255, 255, 255, 255};
 
-    // The part of the sound that is played, in seconds. Its bars have another color.
+    // The part of the sound that remains after the user has cut off its ends, in seconds. It is drawn in another color.
     float BeginRecordingTime = 0, EndRecordingTime = 0;
 
     // Creates and returns the picture into which `DrawWaveformToTexture` draws.
