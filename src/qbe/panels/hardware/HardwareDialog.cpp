@@ -138,8 +138,8 @@ void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& r
     request.deviceAddressLookup->SetVoxaDeviceOrder(order);
 }
 
-// Removes hubs that are switched off or out of range. Some of them may stay in the list until other hubs have gone, too.
-// Then adds a row for each hub that can be connected.
+// Removes hubs that are switched off or out of range. Some of them may stay in the list until other hubs have gone,
+// too. Then adds a row for each hub that can be connected.
 void HardwareDialog::CleanUp() {
     auto& lookup = *request.deviceAddressLookup;
     std::multimap<int, DevicePtr, std::greater<>> devices;
