@@ -382,14 +382,26 @@ void ActivityControl::SetEditMode(bool on) {
 }
 
 void ActivityControl::PauseChanged(bool paused) {
-    if (paused) {
-        StopProgram();
-        // Saves now, because the system may end a paused app.
-        if (pad)
-            pad->Save({.Force = true});
-    } else if (IsPadPlayed()) {
-        StartProgram();
+    if (!paused)
+        return FocusChanged(true);
+    StopProgram();
+    // Saves now, because the system may end a paused app.
+    if (pad)
+        pad->Save({.Force = true});
+}
+
+// Treats the loss of the focus like a pause, because dialogs of the system take the focus without pausing the app. But
+// only saves what has changed. Otherwise an activity that was only open would get a new date, and move to the front of
+// the lobby.
+void ActivityControl::FocusChanged(bool focused) {
+    if (focused) {
+        if (IsPadPlayed())
+            StartProgram();
+        return;
     }
+    StopProgram();
+    if (pad)
+        pad->Save({});
 }
 
 void ActivityControl::GoBack() {

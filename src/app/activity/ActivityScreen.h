@@ -6,6 +6,7 @@
 #include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/pad/PlaySpace.h"
 #include "app/pad/seasons/HolidaySpecials.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/ui/tweening/Tweener.h"
@@ -98,17 +99,19 @@ private:
     void SaveSteps();
     void ShowButtons();
     void PauseChanged(bool paused) override;
-    // Treats the loss of the focus like a pause, because dialogs of the system take the focus without pausing the app.
-    void FocusChanged(bool focused) override { PauseChanged(!focused); }
+    void FocusChanged(bool focused) override;
     void GoBack();
     void RestArrow();
     void Leave();
     void Disposing() override;
 
-    // Returns whether the user can play with the control pad. This is false while the list of hubs or the auto-connect
-    // panel covers the pad. The program must not start by itself then, because the user could not reach a button to
-    // stop it.
-    bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
+    // Returns whether the user can play with the control pad. This is false while a panel of the connection center
+    // covers the pad, because the user could not reach a button to stop the program. It is also false while the app is
+    // paused or has lost the focus, because a hub may connect then, and motors must not run unattended.
+    bool IsPadPlayed() const {
+        return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving() &&
+               Engine::World::Current().IsInUse();
+    }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 
     std::shared_ptr<Activity> activity;
@@ -126,7 +129,7 @@ private:
     Engine::Ref<PlaySpaceControl> playSpace;
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // created when the code canvas is first shown
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
-    bool areHubsShown = false; // whether the list of hubs or the auto-connect panel is open
+    bool areHubsShown = false; // whether a panel of the connection center is open, such as the list of hubs
     double arrowRestEnd = 0;
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };

@@ -217,12 +217,14 @@ void ConnectionCenterButtonControl::Handle(const ScanningStoppedEvent&) {
 }
 
 void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
-    if (openPanels.empty())
+    if (openPanels.empty()) {
         PushWayBack([this] {
             // The back key must not close panels that install firmware or ask for permissions.
             if (std::ranges::all_of(openPanels, IsFullscreen))
                 connectionCenter.Close();
         });
+        Opened();
+    }
     openPanels.insert(event.Presenter);
     if (event.Presenter == PresenterKind::PermissionPrimingPresenter)
         scanningInitiated = false;
@@ -230,13 +232,14 @@ void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
         return;
     timer.StopTimer();
     StartOrResumeScanning();
-    Opened();
 }
 
 void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
     openPanels.erase(event.Presenter);
-    if (openPanels.empty())
+    if (openPanels.empty()) {
         PopWayBack();
+        Closed();
+    }
     if (!IsFullscreen(event.Presenter))
         return;
     if (HasAnyConnectedDevices() || !settings.GetIsAutoConnectEnabled()) {
@@ -245,7 +248,6 @@ void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
         hasFailed = false;
         timer.RestartTimer();
     }
-    Closed();
 }
 
 void ConnectionCenterButtonControl::ShowIndicators() {

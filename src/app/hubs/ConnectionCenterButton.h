@@ -47,7 +47,8 @@ public:
                                   const SettingsProvider& newSettings)
         : connectionCenter(newConnectionCenter), settings(newSettings) {}
 
-    // Raised when a panel that covers the whole screen opens or closes: the list of hubs or the auto-connect panel.
+    // `Opened` is raised when a panel of the connection center covers the screen, such as the list of hubs or the
+    // progress of a firmware upgrade. `Closed` is raised when the last of these panels closes.
     Engine::Event<> Opened, Closed;
 
     void Start() override;

@@ -60,10 +60,12 @@ void World::CloseScenes() {
 }
 
 void World::NotifyFocus(bool focused) {
+    hasFocus = focused;
     Tell("a focus callback", [=](Component& component) { component.FocusChanged(focused); });
 }
 
 void World::NotifyPause(bool paused) {
+    isPaused = paused;
     Tell("a pause callback", [=](Component& component) { component.PauseChanged(paused); });
 }
 

@@ -37,6 +37,8 @@ public:
 
     void NotifyFocus(bool focused);
     void NotifyPause(bool paused);
+    // Returns whether the app has the focus and is not paused.
+    bool IsInUse() const { return hasFocus && !isPaused; }
     void NotifyQuit();
 
 private:
@@ -57,6 +59,7 @@ private:
     void Tell(const char* what, Call call);
 
     FrameLoop& loop;
+    bool hasFocus = true, isPaused = false;
     Object top{"World"};
     Ref<Object> persistent, scene;
     std::vector<Ref<Component>> toStart, newUpdaters, updaters;

@@ -189,6 +189,19 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     Press(view->endEditingButton);
     Frames(60);
     EXPECT_NE(HubSim::TurningMotors(hubs), "");
+    // Nothing may start the motors while another app has the focus, neither a hub that connects nor the end of a pause.
+    world.NotifyFocus(false);
+    hubs[0]->DropLink();
+    Frames(60);
+    ConnectHub();
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    world.NotifyPause(true);
+    world.NotifyPause(false);
+    Frames(60);
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    world.NotifyFocus(true);
+    Frames(60);
+    EXPECT_NE(HubSim::TurningMotors(hubs), "");
     // Motors must not start again while the screen is closing. Closing takes long here, because the screen waits until
     // the thumbnail of the program is stored.
     bridge->CanvasHandling().CurrentProject()->Project().metaData->thumbnail = "thumbnail.png";

@@ -320,6 +320,8 @@ TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
     Back();
     EXPECT_TRUE(Shown<Connection::FirmwareUpgradeView>());
     EXPECT_TRUE(button);
+    Frames(15);
+    EXPECT_EQ(told, "opened ") << "the screen must know about the panel, so that no program runs below it";
     ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>(); }));
     // After the upgrade, the hub must reconnect by itself. Opening the panel for hubs must not prevent this.
     EXPECT_FALSE(IsConnected());

@@ -277,6 +277,21 @@ TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {
     EXPECT_FALSE(Find<SettingsPresentation>());
 }
 
+TEST_F(RoadsTest, AnActivityThatWasOnlyOpenKeepsItsDate) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    auto old = services->activities.DuplicateActivity(services->activities.GetCustomController(), "Old");
+    auto date = old.GetModificationDate();
+    Tap("Create");
+    Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
+    Reach<ActivityPresentation>();
+    world.NotifyFocus(false);
+    world.NotifyFocus(true);
+    LeaveActivity();
+    EXPECT_EQ(old.GetModificationDate(), date);
+}
+
 TEST_F(RoadsTest, AProductOpensOnceItsHardwareIsAccepted) {
     Start();
     Agree();
@@ -510,6 +525,23 @@ protected:
             Frames(100);
         }
     }
+    // The hub may connect or disconnect while the app is paused or only has no focus. This must not start the program.
+    void LeaveAppAndReturn() {
+        bool isPaused = random() % 2;
+        story += isPaused ? "pause: " : "focus lost: ";
+        world.NotifyFocus(false);
+        if (isPaused)
+            world.NotifyPause(true);
+        if (random() % 2)
+            ChangeHub();
+        Frames(60); // until the app has noticed that a hub switches off
+        auto run = ExecutionEngine::Instance->CurrentExecution();
+        EXPECT_FALSE(run && run->IsExecuting());
+        if (isPaused)
+            world.NotifyPause(false);
+        world.NotifyFocus(true);
+        story += "return; ";
+    }
     bool TurnsWithoutStop() const {
         auto view = Find<ActivityPresentation>();
         return !HubSim::TurningMotors(hubs).empty() && (!view || view->startButton->IsRunning());
@@ -541,12 +573,7 @@ TEST_F(PlayTest, ButtonsAnswerMotorsCanBeStoppedAndThereIsAWayBack) {
             story += "back; ";
             Back();
         } else if (what == 15) {
-            story += "pause; ";
-            world.NotifyPause(true);
-            auto run = ExecutionEngine::Instance->CurrentExecution();
-            EXPECT_FALSE(run && run->IsExecuting());
-            Frames(3);
-            world.NotifyPause(false);
+            LeaveAppAndReturn();
         } else {
             ChangeHub();
         }
