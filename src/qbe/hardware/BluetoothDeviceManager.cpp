@@ -6,6 +6,7 @@
 #include "devicesdk/commands/SensorCommands.h"
 #include "foundation/logging/Log.h"
 #include "qbe/execution/control/ExecutionManager.h"
+#include "sensors/SensorController.h"
 
 namespace Programming {
 
@@ -73,10 +74,19 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     runs.ResetAllOutputs = Engine::IfExists(this, [this] { ResetAllOutputs(); });
     runs.ResetMaxPower = Engine::IfExists(this, [this] { maxPowerByPort.clear(); });
     auto& engine = *managers->GetManager<ExecutionEngine>();
-    engine.OnExecutionEnvironmentReset.Add(this, [this] { ledPictures.clear(); });
+    engine.OnExecutionEnvironmentReset.Add(this, [this] {
+        ledPictures.clear();
+        if (auto& sensors = SensorController::Instance)
+            sensors->RestoreModes();
+    });
     engine.ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {
         if (isRunning)
             KeepBraked();
+    });
+    // A program may have ended by itself. Then nothing was reset before the next one.
+    engine.OnExecutionChanged.Add(this, [this](Execution*, Execution* now) {
+        if (now)
+            ResetRamps();
     });
 }
 
@@ -108,6 +118,9 @@ static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaService
 }
 
 void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
+    bool setsRamp = dynamic_cast<const VoxaTachoMotorCommon::SetAccProfileDurationCommand*>(&command);
+    if (setsRamp && std::ranges::find(ramped, &service, &Engine::Ref<IVoxaService>::Get) == ramped.end())
+        ramped.emplace_back(service);
     if (auto turn = TurnWithoutEnd(command))
         NoteMotors(service, *turn);
 }
@@ -157,11 +170,21 @@ void BluetoothDeviceManager::ResetAllOutputs(const IVoxaDevice* only) {
             if (Drifts(*service))
                 braked.emplace_back(*service);
         }
+    if (!only)
+        ResetRamps(); // after the motors have been told to stop, because each command takes time on a slow link
     StopRoutine(driftRoutine);
     if (auto run = ExecutionEngine::Instance->CurrentExecution(); run && run->IsExecuting())
         KeepBraked();
     else if (!braked.empty())
         driftRoutine = StartRoutine(DelayedDrift(this));
+}
+
+void BluetoothDeviceManager::ResetRamps() {
+    for (auto& motor : std::exchange(ramped, {}))
+        if (motor) {
+            motor->SendCommand(VoxaTachoMotorCommon::SetAccProfileDurationCommand());
+            motor->SendCommand(VoxaTachoMotorCommon::SetDecProfileDurationCommand());
+        }
 }
 
 void BluetoothDeviceManager::KeepBraked() {

@@ -9,8 +9,8 @@
 
 namespace Programming {
 
-// Resets what programs leave behind on the hubs. When a program is stopped, this class resets all outputs and forgets
-// power limits and LED pictures.
+// Resets what programs leave behind on the hubs. When a program is stopped, this class resets all outputs, restores the
+// modes of sensors, and forgets power limits and LED pictures.
 class BluetoothDeviceManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<BluetoothDeviceManager> Instance;
@@ -43,11 +43,15 @@ public:
 private:
     void SetTurning(std::vector<Engine::Ref<Voxa::IVoxaService>> services);
     void KeepBraked();
+    void ResetRamps();
     static Engine::Routine DelayedDrift(BluetoothDeviceManager* manager);
 
     Engine::RoutineHandle driftRoutine;
     std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be released by `DelayedDrift`
     std::vector<Engine::Ref<Voxa::IVoxaService>> turning;
+    // Motors for which a program has set how long they take to speed up or slow down. Hubs remember these times until
+    // they are switched off.
+    std::vector<Engine::Ref<Voxa::IVoxaService>> ramped;
     std::map<Voxa::DevicePort, int> maxPowerByPort;
     std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };

@@ -64,9 +64,14 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
         done.RegisterInterruptionListener([message] { log.Debug("VM command cancelled: ", message); });
     if (auto& manager = BluetoothDeviceManager::Instance)
         manager->NoteCommand(*Service, command);
+    std::optional<int> newPosition;
+    if (auto preset = dynamic_cast<Voxa::VoxaTachoMotorCommon::PresetEncoderCommand*>(&command))
+        newPosition = preset->Preset;
     // The program continues even if the hub has refused the command.
-    Service->SendCommand(command, [done = done, message](bool) {
+    Service->SendCommand(command, [done = done, message, newPosition, motor = Engine::Ref(*Service)](bool isCompleted) {
         log.Debug("Command complete: ", message);
+        if (newPosition && isCompleted && motor)
+            SensorController::Instance->SetPosition(*motor, *newPosition);
         done();
     });
 }

@@ -211,7 +211,8 @@ const HardwareRow hubTiltSettings[]{
      [](auto& read, auto& to) { SetImpactCount(to, read.Number(1)); }},
 };
 
-// Blocks that change the mode of a sensor. They do not wait until the hub has confirmed the new mode.
+// Blocks that change the mode of a sensor until the program is stopped. They do not wait until the hub has confirmed
+// the new mode.
 
 void SetMode(Voxa::IVoxaService& sensor, int mode) {
     auto current = sensor.InputFormat();
@@ -224,7 +225,7 @@ void SetMode(Voxa::IVoxaService& sensor, int mode) {
                                  .Unit = current->Unit,
                                  .NotificationsEnabled = true};
     log.Debug("Sending new input format: ", format);
-    sensor.UpdateInputFormat(format);
+    SensorController::Instance->ChangeMode(sensor, format);
 }
 
 template <int Mode>

@@ -41,6 +41,16 @@ TEST(VariableBlocks, KeepValuesByNumber) {
     }
 }
 
+TEST(VariableBlocks, AreEmptyWhenAFinishedProgramStartsAgain) {
+    CoreBlockRun run;
+    run.Write("Start Say(GlobalVariableFetch(1)) Say(LocalVariableFetch(1))"
+              " GlobalVariableStore(1, 5) LocalVariableStore(1, 5)");
+    for (int start = 0; start < 2; ++start) {
+        run.Manager.GlobalStart();
+        EXPECT_EQ(run.Frames(2), "none none |");
+    }
+}
+
 TEST(VariableBlocks, MeasureTime) {
     CoreBlockRun run;
     run.Write("Start Say(TimerRead) TimerPreset(5) WaitForTime(2) Say(UnaryMathOperator(1, TimerRead))"

@@ -95,6 +95,22 @@ TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
     EXPECT_EQ(run.ToldWithin(100), atRest);
 }
 
+TEST(OutputsAtRest, MotorsSpeedUpAsQuicklyAsBefore) {
+    for (bool isStopped : {true, false}) {
+        RestRun run{DeviceType::Hub65};
+        run.Start("Start TachoMotorAccelerationTime(0, 5) TachoMotorDecelerationTime(0, 5)");
+        if (isStopped) {
+            run.Manager.GlobalStop();
+            auto told = run.ToldWithin(20);
+            EXPECT_LT(told.find("0:16 51-00-7F"), told.find("0:0 05-00")) << "motors must brake first: " << told;
+        }
+        run.Canvas.World.DeleteAllSnapBlocks();
+        run.Start("Start TachoMotorSpeed(0, 80)");
+        run.Frames(15);
+        EXPECT_NEAR(run.Hubs[0]->At(0).Motors()[0]->Speed(), 80, 1) << isStopped;
+    }
+}
+
 TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
     RestRun run{DeviceType::Hub65};
     run.Start("Start TachoMotorSpeed(1, 50) TachoMotorSpeedDuration(0, 50, 10) Say(1);"

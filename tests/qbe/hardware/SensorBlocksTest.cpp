@@ -253,6 +253,19 @@ TEST(SensorBlocks, SetSensorsAndHubProgramsUp) {
         EXPECT_EQ(run.Run(blocks), told) << blocks;
 }
 
+TEST(SensorController, KnowsThePositionThatAProgramHasSet) {
+    SensorRun run{DeviceType::Hub65};
+    AddMotorBlocks();
+    run.Write("Start TachoMotorSpeedDegrees(0, 100, 200) Say(TachoMotorGetPosition(0)) TachoMotorPresetPosition(0, 5)"
+              " Say(TachoMotorGetPosition(0)) Pause(10) Say(TachoMotorGetPosition(0))");
+    run.Manager.GlobalStart();
+    std::string said;
+    for (char c : run.Frames(100))
+        if (c != '|' && !(c == ' ' && said.ends_with(' ')))
+            said += c;
+    EXPECT_EQ(said, " 200 5 5 ");
+}
+
 TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
     SensorRun run{DeviceType::Hub32, DeviceType::Hub64};
     run.Plug(0, 0, VQIOTypeQwibColorSensor);
@@ -323,11 +336,22 @@ TEST(SensorController, KnowsNothingOfAModeThatHasPassed) {
     run.Hubs[0]->At(0).SetReading(0, {-20, 30});
     run.Use({"TiltSensorX"});
     EXPECT_EQ(run.Read("TiltSensorX"), "-20");
-    run.Run("TiltSensorSetModeTilt");
+    run.Only(VQIOTypeTiltSensor).UpdateCurrentInputFormatWithNewMode(Voxa::VQTiltSensorMode::Tilt);
+    run.Frames(20);
     EXPECT_EQ(run.Read("TiltSensorX"), "0");
     EXPECT_EQ(run.Read("TiltSensorXAddressablePort(0)"), "none");
-    run.Run("TiltSensorSetModeAngle");
+    run.Only(VQIOTypeTiltSensor).UpdateCurrentInputFormatWithNewMode(Voxa::VQTiltSensorMode::Angle);
+    run.Frames(20);
     EXPECT_EQ(run.Read("TiltSensorX"), "-20");
+}
+
+TEST(SensorController, RestoresTheModeThatAProgramHasChanged) {
+    SensorRun run{DeviceType::Hub64};
+    run.Hubs[0]->At(2).SetReading(8, {5, 0, 0, 0});
+    run.Frames(5);
+    EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
+    EXPECT_EQ(run.Run("SetColorAndDistanceSensorMode(2, 4)"), "0:2 mode 4, ");
+    EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
 }
 
 TEST(SensorController, MakesReadingsUpForDevelopers) {

@@ -62,6 +62,10 @@ void ExecutionManager::SetupPreExecution(const PProgram& program) {
 void ExecutionManager::GlobalStart(const Outcome& onStarted) {
     if (IsRefused())
         return onStarted(false);
+    // If the last program has ended by itself, its run still exists. Ends this run first, so that the new one does not
+    // begin with the old variables, power limits and volumes.
+    if (auto last = engine->CurrentExecution(); last && !last->IsExecuting() && !preExecutionInProgress)
+        EndRun();
     SetNewRootExecution([this, onStarted](bool ready) {
         if (ready)
             engine->RootScope()->Start(nullptr);
@@ -69,15 +73,20 @@ void ExecutionManager::GlobalStart(const Outcome& onStarted) {
     });
 }
 
-void ExecutionManager::GlobalStop() {
-    auto call = [](const Action& action) {
-        if (action)
-            Engine::Guard("ExecutionManager.GlobalStop", action);
-    };
-    call(StopSounds);
-    call(ResetMaxPower);
+static void Call(const Action& action) {
+    if (action)
+        Engine::Guard("ExecutionManager.GlobalStop", action);
+}
+
+void ExecutionManager::EndRun() {
+    Call(StopSounds);
+    Call(ResetMaxPower);
     engine->ClearExecution();
-    call(ResetAllOutputs);
+}
+
+void ExecutionManager::GlobalStop() {
+    EndRun();
+    Call(ResetAllOutputs);
     preExecutionInProgress = false;
 }
 

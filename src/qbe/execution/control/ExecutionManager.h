@@ -47,6 +47,8 @@ public:
     void HandleProjectClosed();
 
 private:
+    // Ends the current run and resets what it has set in the app. The outputs of the hubs stay as they are.
+    void EndRun();
     bool IsRefused() const { return ExecutionRequestOverwriteHandle && !ExecutionRequestOverwriteHandle(); }
     void AfterEnsureRootExecution(const Outcome& actionOnReady);
     void SetNewRootExecution(Outcome actionOnReady);

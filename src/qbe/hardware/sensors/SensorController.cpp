@@ -111,6 +111,18 @@ void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
     }
 }
 
+void SensorController::ChangeMode(IVoxaService& sensor, const VoxaInputFormat& format) {
+    sensor.UpdateInputFormat(format);
+    if (std::ranges::find(changedSensors, &sensor, &Engine::Ref<IVoxaService>::Get) == changedSensors.end())
+        changedSensors.emplace_back(sensor);
+}
+
+void SensorController::RestoreModes() {
+    for (auto& sensor : std::exchange(changedSensors, {}))
+        if (sensor && (IsAlwaysActive(*sensor) || activeSensors.contains(sensor->IoType())))
+            RegisterForValueUpdates(*sensor);
+}
+
 void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
     auto modes = CombinedModes(service);
     auto format = service.DefaultInputFormat();
@@ -218,6 +230,14 @@ const VoxaValue* SensorController::LatestReading(IOType type, int mode) {
         return &mockVoxaValues.Draw(type, mode);
     auto found = latestReadings.find({type, mode});
     return found == latestReadings.end() ? nullptr : found->second;
+}
+
+void SensorController::SetPosition(const IVoxaService& motor, int position) {
+    auto sensor = Find(&motor);
+    if (!sensor)
+        return;
+    if (auto found = sensor->Readings.find(MotorWithTachoMode::Position); found != sensor->Readings.end())
+        found->second.RawValues = {static_cast<float>(position)};
 }
 
 std::vector<ServicePointer> SensorController::ServicesForIOType(IOType type) const {

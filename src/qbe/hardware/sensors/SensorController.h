@@ -26,6 +26,9 @@ public:
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
     void UpdateActiveSensors(ActiveSensors sensors);
+    // Changes the mode of a sensor until the run of the program ends and `RestoreModes` is called.
+    void ChangeMode(Voxa::IVoxaService& sensor, const Voxa::VoxaInputFormat& format);
+    void RestoreModes();
 
     // Returns the latest reading of the service in this mode, or null if there is none. The result is valid until the
     // next event of a hub. If `generateMockValues` is set, the result is a random reading, which is only valid until
@@ -33,6 +36,10 @@ public:
     const Voxa::VoxaValue* LatestReading(const ServicePointer& service, int mode);
     // Returns the latest reading that any sensor of this type, on any hub, has reported in this mode.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
+
+    // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
+    // the new position a moment later, when the next blocks may already have read it.
+    void SetPosition(const Voxa::IVoxaService& motor, int position);
 
     std::vector<ServicePointer> ServicesForIOType(Voxa::IOType type) const;
 
@@ -73,7 +80,8 @@ private:
 
     ActiveSensorVisitor activeSensorVisitor;
     ActiveSensors activeSensors;
-    std::vector<Sensor> sensors; // in the order in which they were connected
+    std::vector<Sensor> sensors;                                 // in the order in which they were connected
+    std::vector<Engine::Ref<Voxa::IVoxaService>> changedSensors; // by `ChangeMode`
     std::map<std::pair<Voxa::IOType, int>, const Voxa::VoxaValue*> latestReadings;
 
     bool generateMockValues = false;
