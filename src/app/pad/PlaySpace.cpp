@@ -1,7 +1,6 @@
 #include "PlaySpace.h"
 
 #include "engine/ui/PointerTrigger.h"
-#include "engine/ui/Pointers.h"
 #include "qbe/bridge/QBEBridge.h"
 
 namespace Kinetra {
@@ -29,9 +28,6 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
 }
 
 void PlaySpacePresentation::Created() {
-    auto& image = deleteArea->Get<Image>();
-    AddEvent<IPointerEnter>(image, this, [this](Pointer&) { DeleteAreaEntered(); });
-    AddEvent<IPointerExit>(image, this, [this](Pointer&) { DeleteAreaExited(); });
     deleteArea->Get<Group>().SetAlpha(0);
 }
 
@@ -77,14 +73,23 @@ void PlaySpaceControl::Start() {
 
     view.firstAddButton->Clicked.Add(this, [this] { OpenLibrary(); });
     view.addButton->Clicked.Add(this, [this] { OpenLibrary(); });
-    view.DeleteAreaEntered.Add(this, [this] { HoverDeleteArea(true); });
-    view.DeleteAreaExited.Add(this, [this] { HoverDeleteArea(false); });
+    // Ignores pointers that drag nothing. Otherwise a mouse that rests here would delete what a finger drags elsewhere.
+    auto& trash = view.deleteArea->Get<Image>();
+    AddEvent<IPointerEnter>(trash, this, [this](Pointer& pointer) {
+        if (!pointer.dragging)
+            return;
+        wasOutsideDeleteArea |= !View().deleteArea->Rect().WorldArea().Contains(pointer.pressPosition);
+        HoverDeleteArea(true);
+    });
+    AddEvent<IPointerExit>(trash, this, [this](Pointer& pointer) {
+        if (pointer.dragging)
+            HoverDeleteArea(false);
+    });
     pad.DragBegin.Add(this, [this](AbstractWidget& widget) {
+        AddWaitingWidgets(); // otherwise the dragged widget could be dropped on a place that is meant for one of them
         dragged = widget;
         View().ShowDeleteArea(true);
-        Area area = View().deleteArea->Rect().WorldArea();
-        isFromDeleteArea = std::ranges::any_of(Pointers::Current().Fingers(),
-                                               [&](auto& finger) { return area.Contains(finger->position); });
+        wasOutsideDeleteArea = false;
     });
     pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
     pad.Clicked.Add(this, [this](AbstractWidget& widget) { OpenEditor(widget); });
@@ -105,9 +110,11 @@ void PlaySpaceControl::EnableEditMode() {
 
 void PlaySpaceControl::DisableEditMode() {
     AddWaitingWidgets();
-    isOverDeleteArea = false; // otherwise ending the drag now would delete the widget
+    HoverDeleteArea(false); // otherwise ending the drag now would delete the widget
     View().layoutSpace->SetEditMode(false);
     View().Show(PlaySpacePresentation::AddButton::None);
+    // A new widget, or one with a new address, may have received an old value that a program once sent to this address.
+    factory->ResetWidgets();
 }
 
 void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
@@ -190,8 +197,8 @@ void PlaySpaceControl::AddWaitingWidgets() {
 void PlaySpaceControl::HoverDeleteArea(bool isOver) {
     // If a drag begins in the delete area, the finger must leave the area before it can delete the widget. Otherwise a
     // widget that lies there could not be moved a little.
-    isFromDeleteArea &= isOver;
-    if (isFromDeleteArea)
+    wasOutsideDeleteArea |= !isOver;
+    if (!wasOutsideDeleteArea)
         return;
     isOverDeleteArea = isOver && dragged;
     View().SetDeleteAreaSize(isOverDeleteArea ? 1.2f : 1);

@@ -25,8 +25,6 @@ public:
     Engine::Ref<Engine::Button> addButton;
     Engine::Ref<Engine::Object> deleteArea;
 
-    Engine::Event<> DeleteAreaEntered, DeleteAreaExited;
-
     enum class AddButton { None, Big, Small };
     void Show(AddButton shown);
     void ShowDeleteArea(bool shown);
@@ -76,8 +74,9 @@ private:
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
-    // `isFromDeleteArea` is true while a drag that began in the delete area has not left this area.
-    bool isOverDeleteArea = false, isFromDeleteArea = false;
+    // `wasOutsideDeleteArea` is true if the pointer that drags the widget was pressed outside the delete area, or has
+    // left this area since. Only set when the pointer enters or leaves the area.
+    bool isOverDeleteArea = false, wasOutsideDeleteArea = false;
     std::vector<SelectedWidget> waiting; // chosen in the library, but not on the pad yet
     Tweening::FloatTweener spawnDelayTweener;
 };

@@ -140,10 +140,10 @@ void LobbyControl::SetBrowser(Side side, bool isImmediate) {
         activeBrowser->Dispose();
         return CreateBrowser(side);
     }
-    // Creates the new browser when the old browser has closed. The user may have switched to the other side by then. In
-    // this case, the new browser is not created.
+    // Creates the new browser when the old browser has closed. The user may have switched to the other side by then, or
+    // there and back. So this function may be called several times, but only creates one browser.
     activeBrowser->DisposeAsync([this, side] {
-        if (shownSide == side && !IsLeaving())
+        if (shownSide == side && !activeBrowser && !IsLeaving())
             CreateBrowser(side);
     });
 }

@@ -169,6 +169,8 @@ void Pointers::Handle(const Report& report) {
             return;
         if (report.phase == Phase::Up)
             Move(known->second, report.position);
+        else
+            Enter(known->second, nullptr); // so that nothing is dropped where the system ended the drag
         Release(report.id, report.phase == Phase::Up);
     }
 }

@@ -89,8 +89,10 @@ protected:
     }
     std::vector<Engine::Ref<AbstractWidget>> Widgets() { return Pad().layoutSpace->Widgets(); }
     static Vector2 MiddleOf(const AbstractWidget& widget) { return widget.Rect().WorldArea().Center(); }
+    bool usesMouse = false; // whether `Finger` and `Move` use the mouse instead of a finger
     void Finger(Phase phase, Vector2 place) {
-        Engine::DeviceInput::Current().Touch(0, phase, place);
+        auto& device = Engine::DeviceInput::Current();
+        usesMouse ? device.Mouse(Engine::Pointer::LeftButton, phase, place) : device.Touch(0, phase, place);
         Frame();
     }
     void Move(Vector2 from, Vector2 to) {

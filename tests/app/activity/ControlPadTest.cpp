@@ -54,6 +54,54 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
 }
 
+TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
+    constexpr Vector2 trash{640, 40}, up{0, 300};
+    WidgetItem button;
+    button.WidgetId = WidgetId::Button;
+    button.Origin = {0.5f, 0};
+    for (bool byMouse : {false, true}) {
+        SCOPED_TRACE(byMouse ? "mouse" : "finger");
+        usesMouse = byMouse;
+        WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+        OpenScreen();
+        Press(view->editButton);
+        auto& widget = *Widgets().at(0);
+        Move(MiddleOf(widget), MiddleOf(widget) + Vector2{50, 0});
+        ASSERT_EQ(Widgets().size(), 1u) << "a widget that lies where the trash appears can be moved a little";
+
+        Engine::DeviceInput::Current().Mouse(Engine::Pointer::LeftButton, Phase::Move, trash);
+        usesMouse = false;
+        Move(MiddleOf(widget), MiddleOf(widget) + up);
+        ASSERT_EQ(Widgets().size(), 1u) << "a resting mouse must not delete what a finger drags";
+
+        usesMouse = byMouse;
+        Finger(Phase::Down, MiddleOf(widget));
+        for (auto place : {trash + up, trash})
+            Finger(Phase::Move, place);
+        EXPECT_EQ(widget.GetObject().Get<Engine::Group>().Alpha(), 0.5f);
+        root.wayBack.PopAndInvoke();
+        Finger(Phase::Up, trash);
+        Frames(30);
+        ASSERT_EQ(Widgets().size(), 1u) << "the back key ends the drag without deleting the widget";
+        EXPECT_EQ(widget.GetObject().Get<Engine::Group>().Alpha(), 1);
+        float bottom = widget.Rect().AnchoredPosition().y;
+        EXPECT_NEAR(bottom, std::round(bottom), 0.001f) << "the widget must lie on its cells";
+
+        Press(view->editButton);
+        Move(MiddleOf(widget), MiddleOf(widget) + up);
+        Finger(Phase::Down, MiddleOf(widget));
+        for (auto place : {trash + up, trash})
+            Finger(Phase::Move, place);
+        Finger(Phase::Cancel, trash);
+        Frames(30);
+        ASSERT_EQ(Widgets().size(), 1u) << "the widget must stay when the system ends the touch";
+
+        Move(MiddleOf(widget), trash);
+        EXPECT_EQ(Widgets().size(), 0u);
+        LeaveScreen();
+    }
+}
+
 TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
     int told = 0;
     auto failures = Engine::SavingFailed().Connect([&told] { ++told; });
@@ -309,6 +357,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     Choose({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus, WidgetId::WideButton, WidgetId::HorizontalSlider});
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
     for (int step = 0; step < random.Steps && errors.empty(); ++step) {
+        usesMouse = step % 2;
         auto widgets = Widgets();
         Vector2 from =
             widgets.empty() || random() % 3 == 0 ? anywhere() : MiddleOf(*widgets[random() % widgets.size()]);

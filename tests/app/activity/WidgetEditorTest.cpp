@@ -47,6 +47,21 @@ TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
     EXPECT_EQ(Pad().layoutSpace->Find(id)->Definition->Item().ChannelId, 42);
 }
 
+TEST_F(WidgetEditorTest, LeavesAWidgetAtRestWhateverWasSentToItsNewAddress) {
+    EventTrigger<float>(77).TriggerEvent(60.0f); // by a program, before any widget had this address
+    OpenScreen();
+    Choose({WidgetId::Slider});
+    Press(view->endEditingButton); // the first start of a program also resets the widgets, the second does not
+    Frames(5);
+    Press(view->editButton);
+    auto& editor = Edit(*Widgets()[0]);
+    editor.categoriesParent->FindAllInChildren<OptionRow>().at(1)->OptionOf("77")->Submit();
+    editor.closeButton->Submit();
+    Frames(60);
+    Press(view->endEditingButton);
+    EXPECT_EQ(dynamic_cast<ValueWidget<float>&>(*Widgets()[0]).Value(), 0) << "the slider must not start a motor";
+}
+
 TEST_F(WidgetEditorTest, OpensWhereThereIsSomethingToChange) {
     for (auto& variant : GeneratePermutationData(LoadPropertySets())) {
         auto& can = variant.Configuration;

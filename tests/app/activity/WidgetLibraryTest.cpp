@@ -44,4 +44,15 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
     EXPECT_EQ(stored(), 5u);
 }
 
+TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
+    OpenScreen();
+    Confirm({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus});
+    Until([this] { return Widgets().size() == 1; });
+    Vector2 place = MiddleOf(*Widgets()[0]);
+    Finger(Phase::Down, place);
+    Finger(Phase::Move, place + Vector2{0, 100});
+    EXPECT_EQ(Widgets().size(), 3u) << "otherwise the widget could be dropped on the place of another one";
+    Finger(Phase::Up, place + Vector2{0, 100});
+}
+
 } // namespace

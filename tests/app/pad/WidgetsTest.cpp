@@ -356,6 +356,7 @@ TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     Program<bool> turbo(1009);
     Program<float> level(1009);
     New(WidgetId::Charge, {}, turbo.address).GetObject().SetActive(false);
+    EXPECT_THAT(level.heard, ElementsAre(100)) << "programs must not read 0 before the first change";
     turbo.Say(true);
     Frames(90);
     EXPECT_EQ(std::ranges::min(level.heard), 0);

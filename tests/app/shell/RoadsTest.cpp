@@ -264,6 +264,19 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Reach<ActivityPresentation>();
 }
 
+TEST_F(RoadsTest, TheLobbyShowsOneSideAfterQuickTapsOnItsSwitch) {
+    Start();
+    Agree();
+    auto& lobby = Reach<LobbyPresentation>();
+    for (auto& side : {lobby.freeplayLobbyButton, lobby.productLobbyButton, lobby.freeplayLobbyButton}) {
+        side->Submit();
+        Frames(5);
+    }
+    Frames(60);
+    EXPECT_EQ(root->GetObject().FindAllInChildren<FreeplayBrowserPresentation>().size(), 1u);
+    EXPECT_FALSE(Find<ProductBrowserPresentation>());
+}
+
 // On a phone, the settings button appears where the close button was. The second tap of a double tap must not press the
 // settings button.
 TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {

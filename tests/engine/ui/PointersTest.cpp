@@ -296,10 +296,10 @@ TEST_F(PointersTest, TheMouseHoversScrollsAndLosesItsButtonsWithTheFocus) {
     EXPECT_EQ(notches, (Vector2{0, -2}));
     device.FocusLost();
     Frame();
-    EXPECT_EQ(Heard(), Words{"list up"});
-    device.Mouse(Pointer::LeftButton, Phase::Move, {150, 50});
+    EXPECT_EQ(Heard(), (Words{"list exit", "list up"}));
+    device.Mouse(Pointer::LeftButton, Phase::Move, {60, 50});
     Frame();
-    EXPECT_EQ(Heard(), Words{"list exit"});
+    EXPECT_EQ(Heard(), Words{"list enter"});
 }
 
 TEST_F(PointersTest, TheRecordOfAPressCanBeKept) {

@@ -19,6 +19,10 @@ public:
     Ref<AudioSource> audioSource;
 
     void Created() override { tweener.EvaluatedBy(Tweening::Easings::Linear()); }
+    void Initialize() override {
+        AbstractWidget::Initialize();
+        level.TriggerEvent(charge); // otherwise programs would read 0 until the charge changes
+    }
     void ResetWidget() override { Drain(false); }
     void InformListeners(bool /*instant*/) override {
         for (std::size_t i = 0; i < cells.size(); ++i)
