@@ -35,7 +35,7 @@ struct Watcher : Component {
                 ( window=$(xdotool search --sync --onlyvisible --name '^Kinetra$' | head -1)
                   xdotool windowmove $window 0 0 windowfocus --sync $window
                   xdotool mousemove --window $window 100 50 mousedown 1 mousemove --window $window 300 60 mouseup 1
-                  xdotool click 4 key --delay 30 Escape type --delay 30 'aB'
+                  xdotool click 2 click 3 click 4 key --delay 30 Escape type --delay 30 'aB'
                   xdotool keydown x sleep 1 keyup x
                   xdotool keydown 1 keydown shift keyup 1 keyup shift
                   xdotool keydown Shift_L keydown Shift_R keyup Shift_L sleep 0.3 key y keyup Shift_R

@@ -80,12 +80,6 @@ qint64 PlaceOf(const QKeyEvent& event) {
     return event.nativeScanCode() > 1 ? qint64(event.nativeScanCode()) : -qint64(event.nativeVirtualKey());
 }
 
-int ToPointer(Qt::MouseButton button) {
-    return button == Qt::RightButton    ? Pointer::RightButton
-           : button == Qt::MiddleButton ? Pointer::MiddleButton
-                                        : Pointer::LeftButton;
-}
-
 bool IsTyped(const QString& text) {
     return !text.isEmpty() && text[0].unicode() >= ' ' && text[0].unicode() != 127;
 }
@@ -203,10 +197,10 @@ void Window::Mouse(const QMouseEvent& event) {
     if (event.source() == Qt::MouseEventSynthesizedBySystem)
         return;
     bool moves = event.type() == QEvent::MouseMove, releases = event.type() == QEvent::MouseButtonRelease;
-    if (!moves && event.button() != Qt::LeftButton && event.button() != Qt::RightButton &&
-        event.button() != Qt::MiddleButton)
+    // Ignores all other buttons, because the app has no use for them. Children often press several buttons at once.
+    if (!moves && event.button() != Qt::LeftButton)
         return;
-    DeviceInput::Current().Mouse(moves ? Pointer::LeftButton : ToPointer(event.button()),
+    DeviceInput::Current().Mouse(Pointer::LeftButton,
                                  moves      ? Phase::Move
                                  : releases ? Phase::Up
                                             : Phase::Down,

@@ -94,6 +94,16 @@ TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     EXPECT_EQ(Buttons(), "start to pad ");
 }
 
+TEST_F(ActivityScreenTest, CopiesNothingAfterAVisitToThePad) {
+    OpenScreen();
+    bridge->EnterDuplicationMode({}, {});
+    Press(view->playCanvasButton);
+    Press(view->codeCanvasButton);
+    Touch(Phase::Down, HandleOf("Start"));
+    Touch(Phase::Up, HandleOf("Start"));
+    EXPECT_EQ(Program(), "Start");
+}
+
 TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     OpenScreen();
     auto finger = [&](Phase phase, Vector2 place) {

@@ -326,10 +326,16 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
              Find("WaitForTime").View->RootObject()->FindInChildren<LiteralInput>()->PointerClick(tap);
              Frames(5, 0.1);
          }},
+        {"the focus", [&] { world.NotifyFocus(false); }},
         {"another group", [&] { ChooseGroup(PaletteGroup::Flow); }},
         {"the strip",
          [&] {
              Tap({640, 60});
+         }},
+        {"the mouse wheel",
+         [&] {
+             Engine::DeviceInput::Current().Wheel(MiddleOf(Cell(own.front())->GetObject()), {0, -1});
+             Frame();
          }},
         {"the project", [&] { Close(); }},
     };

@@ -189,6 +189,19 @@ TEST_F(PickersTest, ASecondTapOnAValueFarOffStoresNothing) {
     }
 }
 
+TEST_F(PickersTest, AValueStaysBesideItsPickerIfTheCanvasWasMoving) {
+    auto project = OpenWith("Start WaitForTime(1)");
+    auto& camera = *CameraManager::Instance;
+    auto& field = FieldOf(Find("WaitForTime"), 0);
+    auto place = field.Handle().RightAttachPosition();
+    camera.SetCurrentPosition(place + Vector2{0, 1.5f});
+    camera.AnimateCameraTo(place, camera.CurrentZoom(), 0.7f);
+    Frames(10);
+    OpenPicker(field);
+    Frames(60);
+    EXPECT_NEAR(CenterOf(Panel()).y, camera.WorldToScreenPoint(place).y, 1);
+}
+
 TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
     auto project =
         OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");

@@ -2,6 +2,7 @@
 
 #include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/NotificationViews.h"
+#include "engine/ui/PointerTrigger.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/views/Interaction.h"
 
@@ -57,6 +58,8 @@ void PaletteControl::Start() {
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
     // Closes the preview when the palette scrolls, because the block would move away from below its preview.
     view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });
+    Engine::AddEvent<Engine::IScroll>(*view.paletteScrollView, this,
+                                      [this](Engine::Pointer&) { preview->CloseCompositePreview(); });
 }
 
 void PaletteControl::LateUpdate() {

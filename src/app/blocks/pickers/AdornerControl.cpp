@@ -125,10 +125,10 @@ void AdornerControl::Open(IArgumentHandle& newHandle) {
     // beside it.
     constexpr float near = 2, seconds = 0.2f;
     auto& camera = *CameraManager::Instance;
+    camera.StopAnimation(); // otherwise the value could move away from its picker
     auto from = camera.CurrentPosition(), to = newHandle.RightAttachPosition();
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();
-    camera.StopAnimation();
     // Locks input while the canvas moves. Otherwise a double tap would also hit what appears under the finger, such as
     // a key of the picker.
     if (auto& locker = Common::InteractionLocker::Instance)
