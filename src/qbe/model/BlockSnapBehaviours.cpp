@@ -19,6 +19,17 @@ void Highlight(Block& block, const std::optional<HighlightingSource>& source) {
                 Highlight(*plugged, source);
 }
 
+// Numbers of different types count as the same kind, because those from stored programs have another type than those
+// that the user has just chosen. Numbers beyond the limits are refused: for example, a speed is no port.
+bool CanTakeOver(const Parameter& parameter, const Value& value) {
+    auto& current = parameter.DefaultValueProvider->Value();
+    auto number = FindNumber(value);
+    if (!number || !FindNumber(current))
+        return value.index() == current.index();
+    auto& definition = *parameter.ParameterDefinition;
+    return *number >= definition.MinValue.value_or(-INFINITY) && *number <= definition.MaxValue.value_or(INFINITY);
+}
+
 } // namespace
 
 InstructionBlock* InstructionBehind(const SnapPoint* peer) {
@@ -57,11 +68,9 @@ void DataInSnapPointBehaviour::OnConnectedTo(SnapPoint* oldPeer, SnapPoint*, boo
 
     auto& own = parameter.DefaultValueProvider->Value();
     if (reporter && updateInherited)
-        for (auto& inheriting : reporter->Parameters()) {
-            auto& theirs = *inheriting->DefaultValueProvider;
-            if (inheriting->ParameterDefinition->InheritMinMaxValues && theirs.Value().index() == own.index())
-                theirs.SetValue(own);
-        }
+        for (auto& inheriting : reporter->Parameters())
+            if (inheriting->ParameterDefinition->InheritMinMaxValues && CanTakeOver(*inheriting, own))
+                inheriting->DefaultValueProvider->SetValue(own);
 
     auto& snapped = BlockEvents::Instance().SnappedToAParameter;
     if (!snapped.HasSubscribers())

@@ -135,21 +135,28 @@ TEST_F(BlockPrograms, ReportersGoIntoFreeParametersAndGiveTheirValue) {
 }
 
 TEST_F(BlockPrograms, OnlyADroppedReporterTakesOverTheValueThatItCovers) {
-    for (bool dropped : {true, false}) {
+    struct Case {
+        bool dropped;
+        Value covered;
+        float expected;
+    };
+    // Numbers from stored programs are doubles. 50 is beyond the limits of the reporter's parameter.
+    for (auto& [dropped, covered, expected] :
+         {Case{true, 7.0f, 7}, Case{true, 7.0, 7}, Case{true, 50.0f, 1}, Case{false, 7.0f, 1}}) {
         auto owner = MakeBlock("A", Regular, 1);
-        owner->FirstParameter().DefaultValueProvider->SetValue(7.0f);
+        owner->FirstParameter().DefaultValueProvider->SetValue(covered);
         BlockDefinitionRecord record{.TypeName = "r", .Shape = RegularData};
         for (bool inherits : {true, false})
             record.ParameterDefinitions.push_back(
                 std::make_shared<ParameterDefinition>("value", ParameterValueType::Decimal, ParameterValueFlavourRule(),
-                                                      1.0f, std::nullopt, std::nullopt, inherits));
+                                                      1.0f, std::nullopt, 10.0f, inherits));
         auto reporter =
             BlockModelFactory::CreateBlock(std::make_shared<ConstantDefinition>(record, ParameterValueType::Decimal));
         SnapModelLogic::ValidateSnapCandidate(*reporter->AnchorSnapPoint, *owner->GetSnapPointByName("parameter_0"),
                                               dropped)
             ->Apply();
-        EXPECT_EQ(reporter->Parameters()[0]->DefaultValueProvider->Value(), Value(dropped ? 7.0f : 1.0f));
-        EXPECT_EQ(reporter->Parameters()[1]->DefaultValueProvider->Value(), Value(1.0f));
+        EXPECT_EQ(AsNumberValue(reporter->Parameters()[0]->DefaultValueProvider->Value()), expected);
+        EXPECT_EQ(AsNumberValue(reporter->Parameters()[1]->DefaultValueProvider->Value()), 1);
     }
 }
 
