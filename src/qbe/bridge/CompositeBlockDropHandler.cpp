@@ -33,16 +33,21 @@ void Append(PCanvas& canvas, const PCanvas& added) {
 }
 
 // Removes the dropped blocks again when the user undoes the drop. Finds them by their content, because the user may
-// have moved them. A strip or reporter whose content has changed stays.
-void Remove(PCanvas& canvas, const PCanvas& added) {
+// have moved them. A strip or reporter whose content has changed stays. Afterwards, `added` only contains what was
+// removed, at its last position, so that a redo restores exactly this.
+void Remove(PCanvas& canvas, PCanvas& added) {
     auto remove = [](auto& all, auto& some) {
-        for (auto& one : some) {
+        std::erase_if(some, [&](auto& one) {
             auto isIt = [text = Common::SerializeToJson(one.PositionedObject)](auto& other) {
                 return Common::SerializeToJson(other.PositionedObject) == text;
             };
-            if (auto found = std::find_if(all.rbegin(), all.rend(), isIt); found != all.rend())
-                all.erase(std::next(found).base());
-        }
+            auto found = std::find_if(all.rbegin(), all.rend(), isIt);
+            if (found == all.rend())
+                return true;
+            one.position = found->position;
+            all.erase(std::next(found).base());
+            return false;
+        });
     };
     remove(canvas.positionedSequences, added.positionedSequences);
     remove(canvas.positionedDataBlocks, added.positionedDataBlocks);
@@ -132,16 +137,17 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     }
     project.InsideChanged(*CompositeBlockDefinition);
     DropRecorded = true;
-    UndoRedoListener::Instance->AddToStep([own = CompositeBlockDefinition, added = std::move(added)](bool isBack) {
-        auto& current = *CanvasHandler::Instance->CurrentProject();
-        if (isBack) {
-            Remove(own->canvas, added);
-        } else {
-            Append(own->canvas, added);
-            current.UpdateCompositeBlockDefinition(own); // restores the block if it has been deleted
-        }
-        current.InsideChanged(*own);
-    });
+    UndoRedoListener::Instance->AddToStep(
+        [own = CompositeBlockDefinition, added = std::move(added)](bool isBack) mutable {
+            auto& current = *CanvasHandler::Instance->CurrentProject();
+            if (isBack) {
+                Remove(own->canvas, added);
+            } else {
+                Append(own->canvas, added);
+                current.UpdateCompositeBlockDefinition(own); // restores the block if it has been deleted
+            }
+            current.InsideChanged(*own);
+        });
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();

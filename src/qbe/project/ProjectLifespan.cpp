@@ -223,10 +223,19 @@ void ProjectLifespan::BringBackBlocks(const PCanvas& canvas) {
             return;
         auto block = *removed;
         removedBlocks.erase(removed);
-        project.compositeBlockDefinitions.push_back(block);
-        CompositeBlockDefinitionsChanged = true;
+        AddBlock(block);
         BringBackBlocks(block->canvas);
     });
+}
+
+// Adds a new or restored block. If its number now belongs to another block, gives it a new number, because users tell
+// custom blocks apart by their numbers.
+void ProjectLifespan::AddBlock(const std::shared_ptr<PCompositeBlockDefinition>& block) {
+    auto& all = project.compositeBlockDefinitions;
+    if (std::ranges::find(all, block->order, &PCompositeBlockDefinition::order) != all.end())
+        block->order = (*std::ranges::max_element(all, {}, &PCompositeBlockDefinition::order))->order + 1;
+    all.push_back(block);
+    CompositeBlockDefinitionsChanged = true;
 }
 
 void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
@@ -361,6 +370,19 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     auto blocks = project.compositeBlockDefinitions, removed = removedBlocks;
     BringBackBlocks(restored);
     bool hasOthers = project.compositeBlockDefinitions.size() != blocks.size();
+    // The restored reporters determine the types of the parameters again, unless the block is in use. Otherwise, a
+    // parameter that was removed meanwhile would come back as a number, even if it was a truth value.
+    if (edited && edited->parameters && !CurrentCanvas()->EditedBlockIsInUse())
+        ForEachBlock(restored, [&](const PBlock& block) {
+            auto found = BlockDefinitionManager::Instance->GetCompositeBlockSettingBlockDefinition(block.operation);
+            auto reporter = dynamic_cast<const ParameterDataBlockDefinition*>(found.get());
+            auto index = reporter ? static_cast<std::size_t>(reporter->ParameterNr() - 1) : edited->parameters->size();
+            if (index >= edited->parameters->size())
+                return;
+            auto& parameter = (*edited->parameters)[index];
+            if (auto type = PDataTypeFor(reporter->ValueType()); std::exchange(parameter.type, type) != type)
+                parameter.defaultValue.reset();
+        });
     auto before = std::exchange(canvas, std::move(restored));
     try {
         FitUses();
@@ -431,8 +453,7 @@ void ProjectLifespan::UpdateCompositeBlockDefinition(const std::shared_ptr<PComp
         return;
     }
     if (!FindCompositeBlock(definition->typeName)) {
-        project.compositeBlockDefinitions.push_back(definition);
-        CompositeBlockDefinitionsChanged = true;
+        AddBlock(definition);
         BringBackBlocks(definition->canvas);
     }
     SetAvailableCompositeBlocks();

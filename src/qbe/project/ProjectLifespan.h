@@ -86,6 +86,7 @@ private:
     bool Write();
     void DeleteRemovedBlocks();
     void BringBackBlocks(const PCanvas& canvas);
+    void AddBlock(const std::shared_ptr<PCompositeBlockDefinition>& block);
     void CheckBlocks() const;
     void MakeProjectCopy(ProjectFolderPtr newFolder);
 

@@ -50,9 +50,11 @@ void SnapSystemFacade::AttachSnapPoint(SnapPoint& toAttach, SnapPoint& placed) {
 }
 
 ISnapBlock& SnapSystemFacade::GetLowestPositionedBlockInStrip(ISnapBlock& block) {
+    // Blocks side by side count as equally low, even if their positions differ by a rounding error.
+    constexpr float tolerance = 0.001f;
     auto lowest = &block;
     for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(block))
-        if (entry.Block->View->GetWorldPosition().y < lowest->View->GetWorldPosition().y)
+        if (entry.Block->View->GetWorldPosition().y < lowest->View->GetWorldPosition().y - tolerance)
             lowest = entry.Block.get();
     return *lowest;
 }

@@ -295,6 +295,19 @@ TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     EXPECT_EQ(shown, (std::vector<std::string>{"Parameter-B1", "Parameter-N1", first, third}));
 }
 
+TEST_F(PaletteTest, OwnBlocksThatComeBackHaveANumberOfTheirOwn) {
+    OpenTools("Start");
+    auto first = MakeOwnBlock();
+    Pull(MiddleOf(Cell(first)->GetObject()), {300, 600});
+    Pull(MiddleOf(Find(first)), {1200, 70});
+    project->DeleteLocalCompositeBlock(first);
+    auto second = MakeOwnBlock();
+    bridge->Undo();
+    EXPECT_EQ(Program(), "Start; " + first);
+    auto& open = *bridge->CanvasHandling().CurrentProject();
+    EXPECT_NE(open.FindCompositeBlock(first)->order, open.FindCompositeBlock(second)->order);
+}
+
 TEST_F(PaletteTest, BeginnersWithoutMathFindTheButtonForOwnBlocks) {
     OpenTools("Start", "{}", ExpertiseLevel::Beginner);
     for (auto group : {PaletteGroup::Math, PaletteGroup::Composite, PaletteGroup::Math}) {

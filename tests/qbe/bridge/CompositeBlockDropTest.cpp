@@ -138,6 +138,26 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     EXPECT_EQ(Inside(), "Start WaitForTime(1) End");
 }
 
+TEST_F(CompositeBlockDrop, AStepForthOnlyPutsInWhatTheStepBackTookOut) {
+    handler.SetupCanvas(own);
+    for (auto type : {"WaitForTime", "MotorBrake"}) {
+        Load(std::string("Start ") + type);
+        CanvasContent::Current().RecordStep();
+        handler.HandleDrop({Find(type).Share()}, {0.5f, 0.5f});
+    }
+    // The user adds a block to the first strip, and moves the second.
+    auto& strips = own->canvas.positionedSequences;
+    strips.at(0).PositionedObject.instructions.emplace_back("End");
+    strips.at(1).position = {7, 8};
+    auto before = Inside();
+    bridge->Undo();
+    bridge->Undo();
+    bridge->Redo();
+    bridge->Redo();
+    EXPECT_EQ(Inside(), before);
+    EXPECT_EQ(strips.at(1).position, (Vector2{7, 8}));
+}
+
 TEST_F(CompositeBlockDrop, AStepBackTakesOutACopy) {
     auto& zone = NewObject("Zone").Add<AppZone>();
     zone.handler = &handler;

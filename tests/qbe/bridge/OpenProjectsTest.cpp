@@ -502,4 +502,18 @@ TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
     EXPECT_EQ(Program(), "Start");
 }
 
+TEST_F(OpenProjects, AStepBackRestoresTheTypeOfARemovedParameter) {
+    auto own = bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock();
+    BlockHandling::OpenCompositeBlock(own.get());
+    TakePictures();
+    auto program = "Start WaitForTrue(false:Parameter-B1) WaitForTime(1:Parameter-N2)";
+    OpenCanvas::Load(program);
+    CanvasContent::Current().SaveCanvas();
+    CanvasContent::Current().RecordStep();
+    Find("Parameter-B1").View->DeleteBlock();
+    CanvasContent::Current().SaveCanvas();
+    bridge->Undo();
+    EXPECT_EQ(Program(), program);
+}
+
 } // namespace
