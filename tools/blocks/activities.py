@@ -129,7 +129,8 @@ OWN_BLOCKS = {
     'Window': ('Vehicles/1140-1150-1160-TrainDriving', [POWER, TRUTH, TRUTH], 'Start ' + tell(
         WINDOW, 3, night=share('false:B2'), rain=share('false:B3'), motion='0:N1', headlight=share('false:B2'))),
     'ShutDoor': ('Pads/ShutDoor', [], f'Start {tell(DOOR, 2, is_open=0, is_free=0)}'),
-    'FreeDoor': ('Pads/FreeDoor', [], f'Start {tell(DOOR, 2, is_free=1)}'),
+    # The pad shows a shut door whenever the program starts, but the program would still read the state from before.
+    'FreeDoor': ('Pads/FreeDoor', [], f'Start {tell(DOOR, 2, is_open=0, is_free=1)}'),
     'DoorIsOpen': ('Pads/DoorIsOpen', [], f'=EqualOperator({told(DOOR, 2, "is_open")}, 1) Bool'),
     'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL],
                     f'Start {tell(SPEEDOMETER, 3, distance="0:N2", speed="0:N1")}'),
@@ -141,7 +142,8 @@ OWN_BLOCKS = {
     'PlaySong': ('Sounds/Guitar', [], f'Start {keep_rest(45)} {tell(LISTEN_BOOK, 0, command=FIRST_NOTE)} '
                  f'{tell(LISTEN_BOOK, 0, command=PLAY)} GlobalVariableStore(1, 0)'),
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
-                 f'{NOD} {until_beat(0.5)} {NOD_BACK} {until_beat(1)} '
+                 # The motor may be plugged in during a song, so its position is checked before each move.
+                 f'{keep_rest(45)} {NOD} {until_beat(0.5)} {keep_rest(45)} {NOD_BACK} {until_beat(1)} '
                  'GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
                  # After the page was turned, -1 ends the song. Otherwise the song would continue if the user turned
                  # back to its page.

@@ -267,6 +267,24 @@ TEST_F(PackagedActivities, LiftUpwardsAfterAnotherModelHasUsedTheMotor) {
     }
 }
 
+TEST_F(PackagedActivities, KeepTheDoorShutThatWasOpenedOnThePadBeforeTheHubCame) {
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    auto tapAndWait = [&, door = MiddleOf(Find(WidgetId::Door))] {
+        Finger(Phase::Down, door);
+        Finger(Phase::Up, door);
+        Frames(200);
+    };
+    tapAndWait();
+    ConnectHub(); // restarts the program, so the pad shows a shut door again
+    Frames(200);
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    EXPECT_EQ(motor.Zero() + motor.Position(), 0);
+    tapAndWait();
+    EXPECT_EQ(motor.Zero() + motor.Position(), 90);
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, AreAliveWithoutAHub) {
     for (auto& packaged : Packaged()) {
         SCOPED_TRACE(packaged.GetName());
@@ -297,6 +315,11 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     };
 
     openFrereJacques(packaged[0]);
+    Until([&] { return jumps.size() == 5; });
+    // Plugs the motor in again. Its position is then 0.
+    hubs[0]->Detach(3);
+    Frames(20);
+    hubs[0]->Attach(3, Voxa::IOType::VQIOTypeMotorWithTacho);
     Until([&] { return jumps.size() == 36; });
     EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "the notes must advance at each beat";
     Frames(60);

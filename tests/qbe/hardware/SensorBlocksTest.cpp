@@ -291,6 +291,13 @@ TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
     }
 }
 
+TEST(SensorController, DoesNotSetTheModesOfMotorsAgain) {
+    SensorRun run{DeviceType::Hub64};
+    AddMotorBlocks();
+    run.Use({"TachoMotorGetPosition(3)"});
+    EXPECT_EQ(run.Told(), "");
+}
+
 TEST(SensorController, ForgetsWhatIsGone) {
     SensorRun run{DeviceType::Hub64, DeviceType::Hub65};
     run.Plug(1, 0, VQIOTypeGlintSensor);

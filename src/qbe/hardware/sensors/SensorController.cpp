@@ -99,6 +99,10 @@ void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
     auto oldSensors = std::exchange(activeSensors, std::move(newSensors));
     for (auto& sensor : sensors) {
         auto& service = *sensor.Service;
+        // Tacho motors and hub VMs report the same modes all the time. Setting these modes again would keep a slow link
+        // busy for a second, and commands would have to wait.
+        if (IsAlwaysActive(service) && !CombinedModes(service).empty())
+            continue;
         auto before = oldSensors.find(service.IoType()), now = activeSensors.find(service.IoType());
         bool wasActive = before != oldSensors.end(), isActive = now != activeSensors.end();
         if (isActive && (!wasActive || before->second != now->second)) {
@@ -186,11 +190,12 @@ void SensorController::ForgetIf(Condition condition) {
     });
 }
 
-// Deletes the readings of the previous modes, because they are no longer updated.
+// Deletes the readings of the previous modes, because they are no longer updated. Services that report several modes
+// together update all of them. Hubs may confirm each of these modes, which must not delete the others.
 void SensorController::DidUpdateInputFormat(IVoxaService& service, const VoxaInputFormat*,
                                             const VoxaInputFormat* format) {
     auto sensor = Find(&service);
-    if (!sensor || !format)
+    if (!sensor || !format || !CombinedModes(service).empty())
         return;
     std::erase_if(sensor->Readings, [&](auto& reading) {
         if (reading.first == format->Mode)
