@@ -151,7 +151,7 @@ static void CopyProgram(const Activity& original, const ActivityDirectoryPtr& ta
 }
 
 static void CopyPad(ActivityDirectory& source, ActivityDirectory& target) {
-    for (auto name : {WidgetConstants::ControllerPreview, PaletteDefinition::FileName})
+    for (auto name : {WidgetConstants::ControllerPreview, WidgetConstants::MovedWidgets, PaletteDefinition::FileName})
         Programming::CopyMissingFile(source, target, name, std::string(name));
     PersistenceExtensions::CopyWidgetResources(source, target);
     target.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
@@ -164,6 +164,7 @@ Activity ActivityPersistence::DuplicateActivity(const Activity& original, const 
                                                 const std::function<void(ActivityMetaData&)>& change) const {
     auto source = original.GetMetaData();
     ActivityMetaData metaData;
+    metaData.Version = std::min(source.Version, metaData.Version); // an older version shows that an upgrade is missing
     metaData.Controller = source.Controller;
     metaData.IsCanvasChangeAllowed = source.IsCanvasChangeAllowed;
     metaData.IsControllerEditingAllowed = source.IsControllerEditingAllowed;

@@ -11,8 +11,6 @@ static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.ActivityUpgr
 
 namespace {
 
-constexpr std::string_view movedWidgetsFile = "moved-widgets.json";
-
 void UpgradeNoControllerToCustomController(Activity& activity) {
     if (activity.GetActivityDirectory()->LoadActivityMetaData().Controller != NoControllerGuid)
         return;
@@ -21,34 +19,6 @@ void UpgradeNoControllerToCustomController(Activity& activity) {
         metaData.IsCanvasChangeAllowed = metaData.IsControllerEditingAllowed = true;
         metaData.LayoutType = LayoutType::Snapping;
     });
-}
-
-// Replaces the stored position of each widget by the position of the widget's centre. Old versions of the app stored
-// the position of a corner.
-void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& sizeOfWidget) {
-    auto& folder = *activity.GetActivityDirectory();
-    auto metaData = folder.LoadActivityMetaData();
-    if (metaData.Version < ActivityMetaData::CurrentVersion && metaData.Controller == CustomControllerGuid) {
-        if (!sizeOfWidget)
-            return;
-        auto widgets = WidgetMapReader::Read(folder);
-        for (auto& widget : widgets)
-            if (auto size = sizeOfWidget(widget.WidgetId)) {
-                widget.Origin = {widget.Origin.x + 0.5f, widget.Origin.y + 0.5f, widget.Origin.z};
-                widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
-                                   widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
-            }
-        // Saves the moved widgets in a separate file, so that no widget is moved twice. If the app is killed before
-        // `ChangeMetaData` saves the new version, the next start moves the old widgets again. If it is killed later,
-        // the next start only copies the moved widgets from this file.
-        folder.SaveText(movedWidgetsFile, Common::SerializeToJson(widgets));
-        activity.ChangeMetaData([](auto&) {});
-    }
-    if (!folder.FileExists(movedWidgetsFile))
-        return;
-    auto moved = folder.LoadBinaryData(movedWidgetsFile, Programming::Required::Yes);
-    WidgetMapWriter::Write(Common::DeserializeJson<std::vector<WidgetItem>>(*moved), folder);
-    folder.DeleteFile(movedWidgetsFile);
 }
 
 // Reads only `order`, the number by which the palette sorts a custom block, because reading the whole program takes
@@ -119,12 +89,40 @@ void Try(const Activity& activity, const std::function<void()>& step) {
 
 } // namespace
 
+// Replaces the stored position of each widget by the position of the widget's centre. Old versions of the app stored
+// the position of a corner.
+void UpgradeWidgetPositions(Activity activity, const SizeOfWidget& sizeOfWidget) {
+    auto& folder = *activity.GetActivityDirectory();
+    auto metaData = folder.LoadActivityMetaData();
+    if (metaData.Version < ActivityMetaData::CurrentVersion && metaData.Controller == CustomControllerGuid) {
+        if (!sizeOfWidget)
+            return;
+        auto widgets = WidgetMapReader::Read(folder);
+        for (auto& widget : widgets)
+            if (auto size = sizeOfWidget(widget.WidgetId)) {
+                widget.Origin = {widget.Origin.x + 0.5f, widget.Origin.y + 0.5f, widget.Origin.z};
+                widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
+                                   widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
+            }
+        // Saves the moved widgets in a separate file, so that no widget is moved twice. If the app is killed before
+        // `ChangeMetaData` saves the new version, the next start moves the old widgets again. If it is killed later,
+        // the next start only copies the moved widgets from this file.
+        folder.SaveText(WidgetConstants::MovedWidgets, Common::SerializeToJson(widgets));
+        activity.ChangeMetaData([](auto&) {});
+    }
+    if (!folder.FileExists(WidgetConstants::MovedWidgets))
+        return;
+    auto moved = folder.LoadBinaryData(WidgetConstants::MovedWidgets, Programming::Required::Yes);
+    WidgetMapWriter::Write(Common::DeserializeJson<std::vector<WidgetItem>>(*moved), folder);
+    folder.DeleteFile(WidgetConstants::MovedWidgets);
+}
+
 void UpgradeActivities(const ActivityPersistence& activities, const SizeOfWidget& sizeOfWidget) {
     auto palettes = ReadPaletteDefinitions(activities);
     for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup)) {
         Try(activity, [&] { GiveMissingName(activity, activities); });
         Try(activity, [&] { UpgradeNoControllerToCustomController(activity); });
-        Try(activity, [&] { UpgradeCustomControllerAnchors(activity, sizeOfWidget); });
+        Try(activity, [&] { UpgradeWidgetPositions(activity, sizeOfWidget); });
         Try(activity, [&] { UpgradeCompositeBlockOrderFields(activity); });
         Try(activity, [&] { RefreshPaletteDefinition(activity, palettes); });
     }

@@ -9,7 +9,8 @@ namespace Kinetra {
 struct WidgetConstants {
     static constexpr std::string_view WidgetsFolder = "Widgets", ConfigurationsFolder = "WidgetConfigurations",
                                       ControllerPreview = "controller-preview.png",
-                                      DefaultControllerPreview = "default-controller-preview.png";
+                                      DefaultControllerPreview = "default-controller-preview.png",
+                                      MovedWidgets = "moved-widgets.json"; // see `UpgradeWidgetPositions`
 
     // Returns the path of a widget's file in `WidgetsFolder` or `ConfigurationsFolder`.
     static std::string FileName(std::string_view folder, const Common::Guid& widget);

@@ -54,6 +54,11 @@ void LogAppStore(const AppStore& store) {
              "\nAndroidAppStoreConfiguration.AndroidAppStoreType: ", Engine::EnumName(store.type));
 }
 
+std::optional<Engine::Vector2> SizeOfWidgetKind(int widgetId) {
+    auto kind = WidgetKinds::Find(widgetId);
+    return kind ? std::optional(kind->Size) : std::nullopt;
+}
+
 } // namespace
 
 void Main::Created() {
@@ -123,10 +128,7 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
     bridge.ThumbnailDimensions() = {1124, 540};
     RefreshPredefinedActivities();
-    UpgradeActivities(services.activities, [](int widgetId) {
-        auto kind = WidgetKinds::Find(widgetId);
-        return kind ? std::optional(kind->Size) : std::nullopt;
-    });
+    UpgradeActivities(services.activities, SizeOfWidgetKind);
     AddAgents(bridge);
     services.settings.SetIsChina(IsChinaEdition(AppStore(), Engine::Culture::Current().name));
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
@@ -198,6 +200,7 @@ void Main::OpenLobby(Side side, bool isImmediate) {
 
 void Main::OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group) {
     try {
+        UpgradeWidgetPositions(activity, SizeOfWidgetKind);
         Open<ActivityControl>({std::make_shared<Activity>(activity), group});
     } catch (...) {
         ShowFailure(*notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));

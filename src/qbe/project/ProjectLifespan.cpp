@@ -32,6 +32,9 @@ namespace Programming {
 static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ProjectLifespan");
 
 static constexpr const char* defaultThumbnail = "thumbnail.png";
+// The name of an empty file that exists while the thumbnail is outdated. If the app is killed before it takes a new
+// one, this file shows that the old thumbnail has to be replaced.
+static constexpr const char* outdatedMark = "thumbnail.outdated";
 
 ProjectLifespan::ProjectLifespan(PProject newProject, std::shared_ptr<IPersistence> newPersistence)
     : project(std::move(newProject)),
@@ -174,7 +177,8 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
     if (programChanged)
         project.metaData->modificationDate = SortableTime();
     bool isChanged = programChanged || cameraChanged;
-    bool needsPicture = isChanged ? Write() : !project.ProjectLocation->FileExists(defaultThumbnail);
+    auto& folder = *project.ProjectLocation;
+    bool needsPicture = isChanged ? Write() : !folder.FileExists(defaultThumbnail) || folder.FileExists(outdatedMark);
     if (needsPicture && options.GenerateThumbnail)
         SaveThumbnailIfAllowed(onComplete);
     else if (onComplete)
@@ -199,6 +203,8 @@ bool ProjectLifespan::Write() {
                 block->compositeBlockAudioBank->SaveAudioFiles();
         CommentsCache::Instance->SaveComments(project);
         DeleteRemovedBlocks();
+        if (!project.ProjectLocation->FileExists(outdatedMark))
+            project.ProjectLocation->SaveText(outdatedMark, "");
     });
     if (isUnsaved)
         return false;
@@ -310,8 +316,10 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
     ThumbnailGenerator::Instance->GeneratePng(ViewOfProgram(), [self = shared_from_this(), onComplete](auto& png) {
         // Ignores the picture if the project was closed before the picture was finished.
         if (png && !self->isClosed)
-            Engine::GuardSaving("saving the picture of a program",
-                                [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
+            Engine::GuardSaving("saving the picture of a program", [&] {
+                ThumbnailManager::Instance->SaveThumbnail(self->project, *png);
+                self->project.ProjectLocation->DeleteFile(outdatedMark);
+            });
         if (onComplete)
             onComplete();
     });

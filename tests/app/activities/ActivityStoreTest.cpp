@@ -270,6 +270,18 @@ TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
     EXPECT_EQ(metaData.LayoutType, LayoutType::Snapping);
 }
 
+// Without room for the last step, the widgets with their new positions are still in a file of their own.
+TEST_F(ActivityStore, CopiesOfAHalfUpgradedPadAreUpgradedToo) {
+    auto old = activities->DuplicateActivity(activities->GetCustomController());
+    WidgetItem widget;
+    WidgetMapWriter::Write({widget}, *old.GetActivityDirectory());
+    widget.Position = {4, 5, 0};
+    old.GetActivityDirectory()->SaveText(WidgetConstants::MovedWidgets, Common::SerializeToJson(std::vector{widget}));
+    auto copy = activities->DuplicateActivity(old);
+    StartAnew();
+    EXPECT_EQ(WidgetMapReader::Read(*copy.GetActivityDirectory()).at(0).Position, widget.Position);
+}
+
 TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
     auto activity = activities->DuplicateActivity(activities->GetCustomController());
     auto project = activity.GetInternalQbeProjectHandle();

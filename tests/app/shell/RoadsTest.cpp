@@ -338,6 +338,28 @@ TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
     }
 }
 
+// An old activity may still need its upgrade after the start, because the disk was full, or because a backup was
+// restored later.
+TEST_F(RoadsTest, OldPadsAreUpgradedBeforeTheyOpen) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    auto& activities = services->activities;
+    auto old = activities.DuplicateActivity(activities.GetCustomController(), "Old", [](auto& metaData) {
+        metaData.Version = {1, 4, 0};
+        metaData.Controller = CustomControllerGuid;
+    });
+    WidgetItem button;
+    button.WidgetId = WidgetId::Button;
+    WidgetMapWriter::Write({button}, *old.GetActivityDirectory());
+    auto copy = activities.DuplicateActivity(old);
+    activities.DeleteActivity(old);
+    Tap("Create");
+    Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
+    LeaveActivity();
+    EXPECT_EQ(WidgetMapReader::Read(*copy.GetActivityDirectory()).at(0).Origin, (Engine::Vector3{0.5f, 0.5f, 0}));
+}
+
 TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     Start();
     Agree();

@@ -407,6 +407,22 @@ TEST_F(OpenProjects, LeaveTheirProgramAndItsPictureWhenTheAppEnds) {
     EXPECT_TRUE(info.ProjectLocation->FileExists("thumbnail.png"));
 }
 
+TEST_F(OpenProjects, GetANewPictureEvenIfTheAppWasKilledBefore) {
+    DragBehind("Start", "WaitForTime");
+    handle->Save({});
+    // A copy of the folder is what a killed app would leave.
+    std::filesystem::copy(info.ProjectLocation->DebugName(), folder / "left", std::filesystem::copy_options::recursive);
+    Close();
+    auto left = std::make_shared<ProjectFolder>(folder / "left", SaveStrategy::NormalSave);
+    left->SaveText("thumbnail.png", "old");
+    for (auto picture : {"new", "unchanged"}) {
+        Open(*projects.GetProjectInfo(left));
+        Close();
+        EXPECT_EQ(left->LoadText("thumbnail.png", Required::Yes) == "old", picture == std::string("unchanged"));
+        left->SaveText("thumbnail.png", "old");
+    }
+}
+
 TEST_F(OpenProjects, ShowTheirProgramOnTheirPictureWhereverTheyWereLeft) {
     DragBehind("Start", "WaitForTime");
     auto& camera = *CameraManager::Instance;
