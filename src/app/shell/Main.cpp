@@ -133,11 +133,14 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     services.settings.SetIsChina(IsChinaEdition(AppStore(), Engine::Culture::Current().name));
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // The back key quits the app if no screen handles the key. Presses during or just after a change of screens are
-    // ignored, because they were meant for another screen.
+    // ignored, because they were meant for another screen. They are also ignored while a hub gets new firmware, because
+    // it would be left without any.
     wayBack.Push(*this, [this] {
         double now = Engine::Clock::Current().UnscaledTime();
         bool isLobbyChanging = lobby && lobby->IsChanging();
-        if (!isLobbyChanging && now > latestChange + 0.5)
+        auto& manager = services.hubs.ConnectionCenter().ConnectionHandler().VoxaSDK();
+        bool isUpgrading = manager.FlashState() != Voxa::DeviceFlashState::Idle;
+        if (!isLobbyChanging && !isUpgrading && now > latestChange + 0.5)
             Engine::System::Current().Quit(0);
         else
             latestChange = now; // ignores presses for another half second

@@ -11,7 +11,9 @@
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/System.h"
+#include "firmware/HubFirmware.h"
 #include "foundation/ui/input/InteractionLocker.h"
+#include "hubsim/Bootloader.h"
 #include "tests/engine/RandomPlay.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -29,8 +31,9 @@ protected:
 
     explicit RoadsTest(std::initializer_list<Voxa::DeviceType> types = {Voxa::DeviceType::Hub128,
                                                                         Voxa::DeviceType::Hub64,
-                                                                        Voxa::DeviceType::Hub66})
-        : BridgeTest(types) {
+                                                                        Voxa::DeviceType::Hub66},
+                       Voxa::IFirmware* firmware = nullptr)
+        : BridgeTest(types, firmware) {
         Engine::Preferences::Current().RemoveAll();
     }
     void Hold(bool phone) {
@@ -207,13 +210,15 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Reach<ActivityPresentation>();
 }
 
+struct QuitCounter final : Engine::System {
+    int quits = 0;
+    void Quit(int) override { ++quits; }
+    QuitCounter() { SetCurrent(this); }
+    ~QuitCounter() override { SetCurrent(nullptr); }
+};
+
 TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
-    struct Device final : Engine::System {
-        int quits = 0;
-        void Quit(int) override { ++quits; }
-        Device() { SetCurrent(this); }
-        ~Device() override { SetCurrent(nullptr); }
-    } device;
+    QuitCounter device;
     auto press = [this] {
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, true);
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
@@ -242,6 +247,38 @@ TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
     Frames(40);
     EXPECT_EQ(device.quits, 0);
     press();
+    EXPECT_EQ(device.quits, 1);
+}
+
+class UpgradeRoadsTest : public RoadsTest {
+protected:
+    Firmware::HubFirmware firmware;
+    UpgradeRoadsTest() : RoadsTest({Voxa::DeviceType::Hub128}, &firmware) {}
+};
+
+// The lobby has no button for hubs, but a hub may still be connecting when the lobby opens.
+TEST_F(UpgradeRoadsTest, NobodyQuitsWhileAHubGetsNewFirmware) {
+    QuitCounter device;
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    auto& manager = *Voxa::VoxaDeviceManager::Instance();
+    auto& center = services->hubs.ConnectionCenter();
+    auto configuration = center.Configuration();
+    Voxa::VoxaRevision revision(9, 0, 0, 0);
+    configuration.FirmwareLibrary = {{Voxa::DeviceType::Hub128, revision, HubSim::MakeTestImage(revision)}};
+    center.SetConfiguration(configuration);
+    Choose("Parade Express");
+    Reach<ActivityBrowserPresentation>();
+    Until([&] { return !manager.DevicesConnected(true).empty(); });
+    Back();
+    Reach<LobbyPresentation>();
+    Until([&] { return manager.FlashState() == Voxa::DeviceFlashState::Flashing; });
+    Back();
+    EXPECT_EQ(device.quits, 0);
+    Until([&] { return manager.FlashState() == Voxa::DeviceFlashState::Idle; });
+    Frames(40);
+    Back();
     EXPECT_EQ(device.quits, 1);
 }
 

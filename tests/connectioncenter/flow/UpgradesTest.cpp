@@ -52,6 +52,25 @@ TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
     EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
 }
 
+TEST_F(Upgrades, AreForEachOfTheHubsThatAreTappedTogether) {
+    Surround({DeviceType::Hub128, DeviceType::Hub128, DeviceType::Hub128});
+    auto& stuck = *hubs["hub 3"];
+    stuck.Receive(stuck.Characteristic(),
+                  Voxa::UnparseMessage(Voxa::MessageFirmwareBootMode{.rawInputValues = Voxa::BootModeGuard()}));
+    auto configuration = WithPanels();
+    configuration.ShouldAutoUpgradeFw = true;
+    configuration.FirmwareLibrary = {{DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)}};
+    Open(configuration);
+    center->OpenDeviceOverview();
+    ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == 3; }));
+    for (auto id : {"hub 1", "hub 2", "hub 3"})
+        Tap(id);
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
+    center->CloseDeviceOverview(); // the last hub must get its turn, too
+    for (auto id : {"hub 1", "hub 2", "hub 3"})
+        EXPECT_TRUE(Wait(100, [&] { return IsReady(id) && Revision(id) == newRevision; })) << id;
+}
+
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");
@@ -101,6 +120,18 @@ TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
     ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && !Device("hub 1")->IsBootLoader() && IsReady("hub 1"); }));
     EXPECT_EQ(Revision("hub 1"), newRevision);
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 1"));
+}
+
+TEST_F(Upgrades, AreRepeatedByATapAfterAFailure) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("  50 %"); }));
+    hubs["hub 1"]->packetsToLose = 1;
+    ASSERT_TRUE(Wait(100, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
+    EXPECT_TRUE(Device("hub 1")->IsBootLoader());
+    ASSERT_TRUE(Wait(20, [&] { return StateOf("hub 1") == Voxa::DeviceState::DisconnectedAdvertising; }));
+    Tap("hub 1");
+    EXPECT_TRUE(Wait(60, [&] { return IsReady("hub 1") && Revision("hub 1") == newRevision; }));
 }
 
 TEST_F(Upgrades, WhoSwitchesTheHubOffAfterwardsAndAsksForAnotherGetsIt) {

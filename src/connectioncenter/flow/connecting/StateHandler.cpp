@@ -244,7 +244,23 @@ void StateHandler::OnConnectSuccess(const DevicePtr& device) {
         return;
     }
     log.Info("Start scanning");
-    ScanAfterConnecting();
+    if (state == State::Connecting)
+        ScanAfterConnecting();
+    else
+        Common::RoutineRunner::GetDefault().StartRoutine(UpgradeNext(this, device));
+}
+
+// Upgrades a hub that was connected together with others, and became ready after the flow had left the state
+// `Connecting`. Waits until the flow has finished with the other hubs. Does nothing if the hub needs no upgrade.
+Engine::Routine StateHandler::UpgradeNext(Engine::Ref<StateHandler> flow, DevicePtr device) {
+    while (flow && flow->state != State::Scanning && flow->state != State::Idling)
+        co_await Engine::NextFrame();
+    if (!flow || device->State() != DeviceState::InterrogationFinished ||
+        !flow->presenters.FirmwareUpgrade->ShouldUpgradeFirmware(*device))
+        co_return;
+    if (flow->state == State::Idling)
+        flow->Fire(Command::Scan); // an idle flow connects no hub
+    flow->Fire(Command::Connect, device);
 }
 
 // Starts the next search at the end of a connection attempt. If several hubs are being connected, the first attempt
@@ -280,12 +296,22 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
             log.Info("CC: Firmware upgrade success reported to ConnectionCenter for device:", device->DeviceName(),
                      ", if auto-connect is chosen as FlashCompletionAction, the HUBKIT will handle the re-connect "
                      "behaviour");
+        if (!hasSucceeded)
+            LeaveBootloader(device->DeviceID());
         if (!hasSucceeded || !wasInBootloader)
             return ExitFirmwareUpgrading();
         log.Info("Fire delayed Connect command, as device device:", device->DeviceName(), " hash:", device->DeviceID(),
                  " was already in bootloader mode when it was connected.");
         Common::RoutineRunner::GetDefault().StartRoutine(Reconnect(this, device));
     });
+}
+
+// Disconnects a hub that is still in its bootloader after a failed upgrade. The user can then connect it again, which
+// repeats the upgrade. While it is connected, a tap on it does nothing.
+void StateHandler::LeaveBootloader(const std::string& hubID) {
+    auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
+    if (hub && hub->IsBootLoader() && HasLink(hub->State()))
+        connectionHandler.RequestDisconnectFromDevice(hub, [](bool) {});
 }
 
 // Connects a hub again after an upgrade if it was already in its bootloader before. Other hubs reconnect by themselves.

@@ -79,10 +79,12 @@ private:
     void EnterConnecting(const DevicePtr& device);
     void OnConnectCompleted(bool didConnect, const DevicePtr& device);
     void OnConnectSuccess(const DevicePtr& device);
+    static Engine::Routine UpgradeNext(Engine::Ref<StateHandler> flow, DevicePtr device);
     void ScanAfterConnecting();
 
     void EnterFirmwareUpgrading(const DevicePtr& device);
     void UpgradeFirmware(const DevicePtr& device);
+    void LeaveBootloader(const std::string& hubID);
     static Engine::Routine Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device);
     void ExitFirmwareUpgrading();
 
