@@ -106,9 +106,9 @@ void ConnectionCenterButtonControl::Start() {
         Handle(DisconnectedEvent{hub.Self(), true});
         ShowIndicators();
     });
-    // If only one hub is connected, it now becomes the first hub. This is done when the screen opens, because programs
-    // address hubs by their numbers, which must not change while a program runs.
-    connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
+    // If the first hub is no longer connected, another one now takes its number. This is done when the screen opens,
+    // because programs address hubs by their numbers, which must not change while a program runs.
+    connectionCenter.ConnectionHandler().MoveHubsUp();
     // Starts the search if auto-connect is enabled and no hub is connected. If a hub is connected, a tap on the
     // button opens a panel instead of starting a search.
     scanningInitiated = IsAnyLinked();

@@ -40,9 +40,9 @@ public:
     // Returns whether this hub may be connected automatically now. `AutoConnectOrder` has the rules.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
-    // If only one hub is connected, gives it the first address, even if it was the second hub before. Most programs
-    // only use the hub with the first address.
-    virtual void MakeOnlyHubFirst() = 0;
+    // If no connected hub has the first address, gives this address to the next hub, and the following addresses to the
+    // others. Most programs only use the hub with the first address.
+    virtual void MoveHubsUp() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 
     Engine::Event<const ConnectionCenterEvent&> OnUpdated;

@@ -180,24 +180,31 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_EQ(Seen(), "check ");
 }
 
-TEST_F(HubButton, AHubThatIsLeftAloneIsTheFirstFromTheNextScreenOn) {
-    Surround({DeviceType::Hub64, DeviceType::Hub128});
+TEST_F(HubButton, HubsThatAreLeftMoveUpWhenTheNextScreenOpens) {
+    Surround({DeviceType::Hub64, DeviceType::Hub128, DeviceType::Hub66});
     auto& manager = *Voxa::VoxaDeviceManager::Instance();
     auto& handler = hubs->ConnectionCenter().ConnectionHandler();
-    auto first = [&] { return handler.GetDeviceAddressLookup().GetVoxaDeviceForAddress(0); };
+    auto hubAt = [&](int address) { return handler.GetDeviceAddressLookup().GetVoxaDeviceForAddress(address); };
     OpenScreen();
-    ASSERT_TRUE(Wait(5, [&] { return manager.Devices().size() == 2; }));
-    for (auto& id : {"hub 1", "hub 2"}) {
+    ASSERT_TRUE(Wait(5, [&] { return manager.Devices().size() == 3; }));
+    for (auto& id : {"hub 1", "hub 2", "hub 3"}) {
         handler.RequestConnectToDevice(manager.FindVoxaDevice(id), [](bool) {});
         ASSERT_TRUE(Wait(20, [&] { return manager.FindVoxaDevice(id)->IsReady(); }));
     }
     around[0]->SwitchOff();
-    ASSERT_TRUE(Wait(5, [&] { return manager.ReadyDevices().size() == 1; }));
-    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 1"))
-        << "a lost hub must keep its address, so that a program for two hubs can continue";
+    ASSERT_TRUE(Wait(5, [&] { return manager.ReadyDevices().size() == 2; }));
+    EXPECT_EQ(hubAt(0), manager.FindVoxaDevice("hub 1"))
+        << "a lost hub must keep its address, so that a program for several hubs can continue";
     button->Dispose();
     OpenScreen();
-    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 2"));
+    EXPECT_EQ(hubAt(0), manager.FindVoxaDevice("hub 2"));
+    EXPECT_EQ(hubAt(1), manager.FindVoxaDevice("hub 3"));
+    around[1]->SwitchOff();
+    ASSERT_TRUE(Wait(5, [&] { return manager.ReadyDevices().size() == 1; }));
+    EXPECT_EQ(hubAt(1), manager.FindVoxaDevice("hub 3"));
+    button->Dispose();
+    OpenScreen();
+    EXPECT_EQ(hubAt(0), manager.FindVoxaDevice("hub 3"));
 }
 
 TEST_F(HubButton, ThePanelShowsAHubThatIsBeingConnectedAlready) {

@@ -50,7 +50,7 @@ struct Handler : IConnectionHandler {
     bool GetShouldAutoConnect() const override { return false; }
     bool IsNext(const Voxa::IVoxaDevice&, bool) const override { return false; }
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return lookup; }
-    void MakeOnlyHubFirst() override {}
+    void MoveHubsUp() override {}
     Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
 };
 

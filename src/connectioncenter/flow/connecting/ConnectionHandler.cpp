@@ -234,9 +234,9 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     }
     if (!handler)
         co_return;
-    // The user continues with the remaining hub, so it becomes the first one.
+    // The user continues with the remaining hubs, so one of them becomes the first hub.
     if (!isConnected())
-        handler->hubNumbers.MakeOnlyHubFirst();
+        handler->hubNumbers.MoveHubsUp();
     onComplete(!isConnected());
 }
 

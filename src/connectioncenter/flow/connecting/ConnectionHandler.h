@@ -27,7 +27,7 @@ public:
         return autoConnectOrder.IsNext(device, isLookedFor);
     }
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
-    void MakeOnlyHubFirst() override { hubNumbers.MakeOnlyHubFirst(); }
+    void MoveHubsUp() override { hubNumbers.MoveHubsUp(); }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
     // Queues the visible hubs of allowed types to be reported as found again. Hubs that failed to connect come last.

@@ -7,16 +7,28 @@ void HubNumbers::Update() {
     if (ready.size() > 1)
         for (auto& hub : ready)
             partners.insert(hub->DeviceID());
-    if (ready.size() != 1 || partners.contains(ready[0]->DeviceID()) || IsFirstNumberInUse())
-        return;
-    partners.clear();
-    addressLookup.SetVoxaDeviceOrder({{0, ready[0]->DeviceID()}});
-    addressLookup.OnNewAddress();
+    else if (ready.size() == 1 && !partners.contains(ready[0]->DeviceID()))
+        FillFirstNumber();
 }
 
-void HubNumbers::MakeOnlyHubFirst() {
+void HubNumbers::MoveHubsUp() {
     partners.clear();
+    FillFirstNumber();
     Update();
+}
+
+void HubNumbers::FillFirstNumber() {
+    if (IsFirstNumberInUse())
+        return;
+    std::map<int, std::string> order;
+    for (int address = 1; address < addressLookup.GetMaxAllowedDevices(); ++address)
+        if (auto hub = addressLookup.GetVoxaDeviceForAddress(address); hub && hub->IsReady())
+            order.emplace(static_cast<int>(order.size()), hub->DeviceID());
+    if (order.empty())
+        return;
+    partners.clear();
+    addressLookup.SetVoxaDeviceOrder(order);
+    addressLookup.OnNewAddress();
 }
 
 bool HubNumbers::IsFirstNumberInUse() const {

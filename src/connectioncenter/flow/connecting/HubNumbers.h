@@ -22,10 +22,12 @@ public:
     // Lets the hub become the first hub if it comes back alone. Must be called when the hub was switched off on purpose
     // or stays away.
     void EndPartnership(const std::string& hubID) { partners.erase(hubID); }
-    // Ends all partnerships. If only one hub is left, it becomes the first hub.
-    void MakeOnlyHubFirst();
+    // Ends all partnerships. If no connected hub has the first address, the hubs move up: the next one becomes the
+    // first hub, and the others follow it.
+    void MoveHubsUp();
 
 private:
+    void FillFirstNumber();
     bool IsFirstNumberInUse() const;
 
     const Voxa::IVoxaDeviceManager& manager;
