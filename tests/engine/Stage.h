@@ -42,9 +42,14 @@ protected:
     }
     // Runs frames until the condition is true. Ends the test if that takes longer than a minute.
     void Until(const std::function<bool()>& condition, std::source_location caller = std::source_location::current()) {
-        if (auto result = Wait(60, condition); !result)
-            throw std::runtime_error(caller.file_name() + (":" + std::to_string(caller.line())) + ": " +
-                                     result.message());
+        if (auto result = Wait(60, condition); !result) {
+            // Reports the failure here, because the exception ends the surrounding `SCOPED_TRACE`s, which name the case
+            // that failed. GoogleTest does not report an `AssertionException` a second time.
+            int line = static_cast<int>(caller.line());
+            ADD_FAILURE_AT(caller.file_name(), line) << result.message();
+            throw testing::AssertionException(
+                {testing::TestPartResult::kFatalFailure, caller.file_name(), line, result.message()});
+        }
     }
     // Returns what helps to find out why a test has waited in vain, such as the states of the hubs.
     virtual std::string DescribeState() { return "errors " + testing::PrintToString(errors); }

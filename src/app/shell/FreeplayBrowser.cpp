@@ -53,6 +53,7 @@ void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplica
     if (!isDuplicate)
         return;
     card->GetObject().SetSiblingIndex(1);
+    View().scrollView->SetHorizontalPosition(0); // otherwise the new card could be out of sight
     card->FadeIn();
 }
 

@@ -301,6 +301,25 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Reach<ActivityPresentation>();
 }
 
+TEST_F(RoadsTest, TheCopyOfTheOldestActivityIsInSight) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    for (int i = 0; i < 6; ++i)
+        services->activities.DuplicateActivity(services->activities.GetCustomController(), "Old");
+    Tap("Create");
+    Reach<FreeplayBrowserPresentation>().scrollView->SetHorizontalPosition(1);
+    Frames(5);
+    auto cards = root->GetObject().FindAllInChildren<EditableActivityCardPresentation>();
+    cards.back()->editButton->Submit();
+    Frames(40);
+    cards.back()->duplicateButton->Submit();
+    Frames(40);
+    auto copy = Find<EditableActivityCardPresentation>();
+    EXPECT_EQ(copy->nameText->GetText(), "Old 1");
+    EXPECT_GT(copy->Rect().WorldArea().x, 0);
+}
+
 TEST_F(RoadsTest, TheLobbyShowsOneSideAfterQuickTapsOnItsSwitch) {
     Start();
     Agree();

@@ -20,12 +20,17 @@ Node Label(Built<Text> words, float left, float right) {
 Node SettingRow(const char* icon, const std::string& key, Node control) {
     // On a phone, there is no icon, because the text needs the room.
     bool hasIcon = icon && !Common::PlatformUtil::IsPhone();
-    float right = control.Get().Rect().SizeDelta().x + 20;
-    Node row{"Setting", LayoutElement({.minimumHeight = SettingHeight}), Piece(24, Field),
-             Label(Words(key, ButtonLabel()), hasIcon ? SettingHeight : 24, right), std::move(control)};
+    float left = hasIcon ? SettingHeight : 24, right = control.Get().Rect().SizeDelta().x + 20;
+    // Only the text takes part in the layout. If it needs more lines, the row gets higher.
+    Node sides{"Sides", Stretched(), LayoutElement({.ignored = true}), std::move(control)};
     if (hasIcon)
-        row.Add(Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)));
-    return row;
+        sides.Add(Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)));
+    return {"Setting",
+            LayoutElement({.minimumHeight = SettingHeight}),
+            Piece(24, Field),
+            Column({.padding = {left, 4, right, 4}, .align = Place::Left, .expandWidth = true}),
+            Label(Words(key, ButtonLabel()), 0, 0),
+            std::move(sides)};
 }
 
 Built<LinkRow> LinkTo(const std::string& key) {
