@@ -42,7 +42,9 @@ IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
 UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
 HOWL = '/FreePlay/Sounds/2100-Dog(4)'
-DOORBELL, STRIKE = (f'PlaySoundNonBlockingEffectsChannel({sound}, 0)' for sound in (100, 5200))
+# The program continues while these sounds play.
+DOORBELL, STRIKE, BELL, WHISTLE = (
+    f'PlaySoundNonBlockingEffectsChannel({sound}, 0)' for sound in (100, 5200, 1103, 3603))
 HORN, COMIC_HORN, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' for name in (
     '1100-TrainHorns', '3300-ComicHorns', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting', '3600-Chering'))
 SHOW = '/CustomController/DisplayInstruction'
@@ -234,10 +236,13 @@ ACTIVITIES = [
         (LIFT, 1, 'Right', 5, -1, 'grey'),
         (SIGNS, 1, 'Right', 1, 0, 'bright-yellow down02 minus up02'),
     ]),
-    # The gondola goes up to a red mark or down to a blue one. Its door is locked on the way.
+    # The gondola goes up to a red mark or down to a blue one. Its door is locked on the way. A gondola that is
+    # already at its mark must stay there, however often the button is pressed: beyond the mark, it would never stop.
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
-        f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
-        f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
+        f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 0:IfNumber({RED}, 0, 50)) {BELL} {UNTIL_RED} MotorBrake(0) '
+        'FreeDoor',
+        f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, 0:IfNumber({BLUE}, 0, -50)) {BELL} {UNTIL_BLUE} '
+        'MotorBrake(0) FreeDoor',
         'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 90) '
         'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [
@@ -259,6 +264,7 @@ ACTIVITIES = [
         (FOG, 2, 'Center', 0, 0, 'grey'),
     ]),
     # The lamp is green at first. The first hit turns it yellow, the second red, and the third off, which ends the game.
+    # Later hits count as the third, because they may restart the strip before it has ended the game.
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
         f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
@@ -266,7 +272,7 @@ ACTIVITIES = [
         # the fist would not move.
         f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, {REST + 90}) '
         f'TachoMotorSpeedPosition(3, 100, {REST})',
-        f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
+        f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:Min(0:PlusOperator(0:GlobalVariableFetch(0), 1), 4)) '
         f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
         f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 4))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
     ], [
@@ -279,7 +285,7 @@ ACTIVITIES = [
         f'Start LoopForever[GlobalVariableStore(0, {number(0)}) SynchroMotorPower(4, 0:GlobalVariableFetch(0), '
         f'0:GlobalVariableFetch(0)) WaitForTime(0.05) IfSwitch({switched_on(1)})[GlobalVariableStore(0, 100) '
         f'SendBooleanEvent(2, true) SynchroMotorPower(4, 100, 100) '
-        f'WaitForTrue(false:LessThanOperator({number(2)}, 5)) SendBooleanEvent(1, false) {CHEERING}(4)|]]',
+        f'WaitForTrue(false:LessThanOperator({number(2)}, 5)) SendBooleanEvent(1, false) {WHISTLE}|]]',
         f'Start GlobalVariableStore(1, 0) LoopForever[GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), '
         f'0:MultiplyOperator(0:GlobalVariableFetch(0), 0.01))) '
         f'Speedometer(0:GlobalVariableFetch(0), 0:GlobalVariableFetch(1)) WaitForTime(0.1)]',
@@ -425,7 +431,7 @@ def write_activity(guid, name, strips, widgets, **metadata):
         is_beside = is_short and was_short
         y = y if is_beside else round(y - below, 1)
         placed.append({'position': {'x': 3.0 if is_beside else -4.0, 'y': y}, 'PositionedObject': sequence})
-        below = 4.2 + 0.5 * ('LoopForever' in strip) + 2.8 * ('IfSwitch' in strip)
+        below = 4.2 + 0.5 * ('LoopForever' in strip) + 2.8 * ('IfSwitch' in strip) + 0.5 * ('IfNumber' in strip)
         was_short = is_short and not is_beside
     write(folder, 'program.json', {
         'mainCanvas': {

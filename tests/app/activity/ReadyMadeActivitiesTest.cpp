@@ -285,6 +285,43 @@ TEST_F(PackagedActivities, KeepTheDoorShutThatWasOpenedOnThePadBeforeTheHubCame)
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
+    ConnectHub();
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    hubs[0]->At(2).SetReading(8, {9, 10, 0, 0}); // the sensor sees the red mark
+    Frames(20);
+    Vector2 up = MiddleOf(Find(WidgetId::Button));
+    for (int press = 0; press < 5; ++press) {
+        Finger(Phase::Down, up);
+        Finger(Phase::Up, up);
+        Frames(10);
+    }
+    EXPECT_EQ(hubs[0]->At(0).Motors()[0]->Position(), 0);
+    LeaveScreen();
+}
+
+TEST_F(PackagedActivities, EndTheBattleAtTheThirdHitHoweverFastTheNextOnesFollow) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Battle", [](auto& each) { return each.GetName(); }));
+    Vector2 joystick = MiddleOf(Find(WidgetId::Joystick));
+    Finger(Phase::Down, joystick);
+    Finger(Phase::Move, joystick + Vector2{0, 100});
+    for (int hit = 1; hit <= 5; ++hit) {
+        Frames(20);
+        for (double distance : {1, 10}) {
+            hubs[0]->At(2).SetReading(8, {-1, distance, 0, 0});
+            Frames(10);
+        }
+    }
+    Frames(100);
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    Finger(Phase::Up, joystick);
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, AreAliveWithoutAHub) {
     for (auto& packaged : Packaged()) {
         SCOPED_TRACE(packaged.GetName());
