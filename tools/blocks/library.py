@@ -31,9 +31,15 @@ CHANNEL = ('Plain', 0, 0, None)  # with a maximum, the app would offer a slider,
 VALUE = ('Plain', 0)
 AXIS = ('DimensionArrow', 0)
 
-SEES_COLOR = 'false:EqualOperator(0:ColorSensor(0:N1), 0:N2)'
-IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)'
-IS_TILTED = 'false:EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)'
+
+def measures(condition):
+    """Returns a condition that is only true if the sensor reports. Otherwise, it reads 0, or what it saw long ago."""
+    return f'false:AndOperator(false:SensorIsReporting(0:N1), false:{condition})'
+
+
+SEES_COLOR = measures('EqualOperator(0:ColorSensor(0:N1), 0:N2)')
+IS_NEAR = measures('LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)')
+IS_TILTED = measures('EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)')
 JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1, 1)'
 
 

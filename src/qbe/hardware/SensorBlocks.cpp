@@ -118,6 +118,13 @@ Value ReadAnything(const Operands& read) {
     return -1;
 }
 
+// Returns whether the value of a sensor is known. If not, the other reporters return 0 or an old value. For a hub
+// without a port, looks at its tilt sensor or color sensor. No hub has both.
+Value IsReporting(const Operands& read) {
+    auto sensor = OnPortOrIn<InternalOrientationAngleSensor>(read);
+    return SensorController::Instance->IsReporting(sensor ? sensor : OnPortOrIn<InternalColorSensor>(read));
+}
+
 constexpr SensorRow remoteButton{
     "ButtonSensor", OnPortOrIn<Unknown>, {{VQIOTypeRemoteControlButtonSensor, Voxa::VQButtonSensorMode::KEYA}}};
 
@@ -159,6 +166,7 @@ constexpr ReporterRow reporters[]{
          return static_cast<int>(SensorController::Instance->ServicesForIOType(type).size());
      }},
     {"GenericSensorData", ReadAnything},
+    {"SensorIsReporting", IsReporting},
     {"ButtonSensor", ReadButton},
     {"AccelerometerX", [](const Operands&) -> Value { return Steer(100 * Gravity().x); }},
     // Adds 50, so that the value is 0 when the tablet is tilted up by 30 degrees.

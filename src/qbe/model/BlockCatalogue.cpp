@@ -315,6 +315,7 @@ constexpr Row Rows[] = {
     {"GestureSensor", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeGantrixThreeAxisGestureSensor}},
     {"CurrentAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeCurrent}},
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
+    {"SensorIsReporting", SensorReporter, GivesTruth, {portOrHub}}, // only works beside a reporter for the same sensor
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 
     // Sensors without a choice of port. These blocks return the latest reading from any hub.

@@ -16,13 +16,15 @@ template <const char* Name>
 Value Sense(const Operands&) {
     return sensed[Name];
 }
-constexpr char colour[] = "colour", distance[] = "distance", tilt[] = "tilt", button[] = "button";
+constexpr char colour[] = "colour", distance[] = "distance", tilt[] = "tilt", button[] = "button",
+               reports[] = "reports";
 
 const ReporterRow sensors[]{
     {"ColorSensor", Sense<colour>},
     {"GenericDistanceSensor", Sense<distance>},
     {"DrivebaseTiltGetOrientationAddressablePort", Sense<tilt>},
     {"ButtonSensor", Sense<button>},
+    {"SensorIsReporting", Sense<reports>},
     {"SpeedAndSteeringConverter", [](const Operands& read) -> Value { return read.Number(read.Int(2) == 0 ? 1 : 0); }}};
 
 void SayAll(const Operands& read, ExecutionThread&) {
@@ -110,6 +112,15 @@ TEST_F(LibraryBlocks, WaitForWhatSensorsSee) {
         const char *kind, *sensor;
         float limit, before, after;
     };
+    EXPECT_EQ(run.Trace("Start /Generic/Wait/WaitForColor(0, 0) Say(1); "
+                        "Start /Generic/Wait/WaitForDistanceLessThan(0, 10) Say(2); "
+                        "Start /Generic/Wait/WaitForOrientation(-1, 0) Say(3)",
+                        3),
+              "| |")
+        << "0 must not count if the sensor has reported nothing";
+    run.Manager.GlobalStop();
+    run.Canvas.World.DeleteAllSnapBlocks();
+    sensed[reports] = 1;
     for (auto [kind, sensor, limit, before, after] : std::vector<Case>{
              {"Color", colour, 9, 3, 9}, {"DistanceLessThan", distance, 10, 10, 9}, {"Orientation", tilt, 1, 0, 1}}) {
         SCOPED_TRACE(kind);

@@ -139,6 +139,21 @@ TEST(SensorBlocks, SayWhatSensorsMeasure) {
     }
 }
 
+TEST(SensorBlocks, KnowWhetherASensorReports) {
+    SensorRun run{DeviceType::Hub128};
+    auto isReporting = [&] { return run.Read("SensorIsReporting(3)"); };
+    EXPECT_EQ(isReporting(), "false");
+    run.Use({"GenericDistanceSensor(3)"});
+    EXPECT_EQ(isReporting(), "true");
+    // When the sensor is switched on again, its last reading is out of date until the hub has answered.
+    run.Use({});
+    run.Hubs[0]->delay = [](auto&) { return 1; };
+    run.Use({"GenericDistanceSensor(3)"});
+    EXPECT_EQ(isReporting(), "false");
+    run.Frames(60);
+    EXPECT_EQ(isReporting(), "true");
+}
+
 TEST(SensorBlocks, SayLittleWhereNothingMeasures) {
     SensorRun run{DeviceType::Hub64};
     run.Hubs[0]->At(3).SetReading(Voxa::MotorWithTachoMode::Speed, {50});

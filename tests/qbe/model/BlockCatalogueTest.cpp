@@ -50,8 +50,9 @@ TEST(BlockCatalogue, AgreesWithItself) {
             EXPECT_TRUE(flavour.Category() != ValueFlavourCategory::Enum || flavour.HasItemValue(initial));
         }
         // A reporter that reads a sensor must list the types of sensors that it can read. Most sensors only report
-        // values if a reporter in the program lists their type.
-        if (data && readsPort && !data->OutputValueFlavourRule().Constant().IsAddressable()) {
+        // values if a reporter in the program lists their type. `SensorIsReporting` only works beside such a reporter.
+        if (data && readsPort && !data->OutputValueFlavourRule().Constant().IsAddressable() &&
+            view->TypeName() != "SensorIsReporting") {
             EXPECT_FALSE(data->HardwareTypeIds().empty());
         }
     }

@@ -107,6 +107,7 @@ void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
         bool wasActive = before != oldSensors.end(), isActive = now != activeSensors.end();
         if (isActive && (!wasActive || before->second != now->second)) {
             log.Debug("Adding active sensor for ", service.IoType());
+            sensor.IsReporting = sensor.IsReporting && (wasActive || IsAlwaysActive(service));
             RegisterForValueUpdates(service);
         } else if (wasActive && !isActive && !IsAlwaysActive(service)) {
             log.Debug("Removing active sensor for ", service.IoType());
@@ -209,6 +210,7 @@ void SensorController::DidUpdateValueData(IVoxaService& service, const VoxaValue
     if (auto sensor = Find(&service)) {
         auto& reading = sensor->Readings[newValue.Mode];
         reading = newValue;
+        sensor->IsReporting = true;
         log.Verbose("Did update value for port {Type=", service.IoType(), ", Port=", service.ConnectInfo().PortID,
                     ", DeviceID=", sensor->Device->DeviceID(), "}: ", newValue);
         latestReadings[{service.IoType(), newValue.Mode}] = &reading;
@@ -235,6 +237,11 @@ const VoxaValue* SensorController::LatestReading(IOType type, int mode) {
         return &mockVoxaValues.Draw(type, mode);
     auto found = latestReadings.find({type, mode});
     return found == latestReadings.end() ? nullptr : found->second;
+}
+
+bool SensorController::IsReporting(const ServicePointer& service) {
+    auto sensor = service ? Find(service.get()) : nullptr;
+    return generateMockValues || (sensor && sensor->IsReporting);
 }
 
 void SensorController::SetPosition(const IVoxaService& motor, int position) {

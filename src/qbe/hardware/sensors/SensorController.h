@@ -37,6 +37,9 @@ public:
     // Returns the latest reading that any sensor of this type, on any hub, has reported in this mode.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
 
+    // Returns whether the sensor has reported a value since it was switched on. An earlier reading may be out of date.
+    bool IsReporting(const ServicePointer& service);
+
     // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
     // the new position a moment later, when the next blocks may already have read it.
     void SetPosition(const Voxa::IVoxaService& motor, int position);
@@ -64,6 +67,7 @@ private:
         ServicePointer Service;
         const Voxa::IVoxaDevice* Device;
         std::map<int, Voxa::VoxaValue> Readings; // by their modes
+        bool IsReporting = false;
     };
 
     void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
