@@ -215,7 +215,7 @@ void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
     view.barToggle->Clicked.Add(this, [this] {
         if (View().IsOpen())
-            View().CloseUtilityBar();
+            CloseUtilityBar();
         else
             View().OpenUtilityBar();
     });
@@ -268,8 +268,8 @@ void CodeCanvasUtilityBarControl::ChooseLevel(ExpertiseLevel level) {
     Tell(EventTrackingEventArgs("expertise_level_changed", {{"level", int(level)}}));
 }
 
-// Called when the user turns to something else, such as the control pad. Also ends the duplication mode. Otherwise the
-// next tap on a block would copy it, although no button shows this any more.
+// Also ends the duplication mode. Otherwise the next tap on a block would copy it, although no button shows this any
+// more.
 void CodeCanvasUtilityBarControl::CloseUtilityBar() {
     programs->ExitDuplicationMode();
     View().CloseUtilityBar();

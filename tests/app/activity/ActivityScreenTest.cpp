@@ -94,14 +94,24 @@ TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     EXPECT_EQ(Buttons(), "start to pad ");
 }
 
-TEST_F(ActivityScreenTest, CopiesNothingAfterAVisitToThePad) {
+TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
     OpenScreen();
-    bridge->EnterDuplicationMode({}, {});
-    Press(view->playCanvasButton);
-    Press(view->codeCanvasButton);
-    Touch(Phase::Down, HandleOf("Start"));
-    Touch(Phase::Up, HandleOf("Start"));
-    EXPECT_EQ(Program(), "Start");
+    auto& bar = root.GetObject().FindInChildren<CodeCanvasUtilityBarControl>()->GetObject();
+    Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
+    std::function<void()> fold = [&] { Press(toggle); }, visitPad = [&] {
+        Press(view->playCanvasButton);
+        Press(view->codeCanvasButton);
+    };
+    for (auto& hide : {fold, visitPad}) {
+        Press(toggle);
+        Frames(30);
+        bridge->EnterDuplicationMode({}, {});
+        hide();
+        Touch(Phase::Down, HandleOf("Start"));
+        Touch(Phase::Up, HandleOf("Start"));
+        EXPECT_EQ(Program(), "Start");
+        Frames(30);
+    }
 }
 
 TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
