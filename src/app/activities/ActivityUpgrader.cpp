@@ -2,6 +2,7 @@
 
 #include "ActivityNames.h"
 #include "PaletteDefinition.h"
+#include "app/grid/WidgetId.h"
 #include "app/grid/WidgetMap.h"
 #include "foundation/logging/LogFactory.h"
 
@@ -90,7 +91,7 @@ void Try(const Activity& activity, const std::function<void()>& step) {
 } // namespace
 
 // Replaces the stored position of each widget by the position of the widget's centre. Old versions of the app stored
-// the position of a corner.
+// the position of a corner. Leaves out the widgets of even older versions, because `WidgetMapReader` converts them.
 void UpgradeWidgetPositions(Activity activity, const SizeOfWidget& sizeOfWidget) {
     auto& folder = *activity.GetActivityDirectory();
     auto metaData = folder.LoadActivityMetaData();
@@ -99,7 +100,7 @@ void UpgradeWidgetPositions(Activity activity, const SizeOfWidget& sizeOfWidget)
             return;
         auto widgets = WidgetMapReader::Read(folder);
         for (auto& widget : widgets)
-            if (auto size = sizeOfWidget(widget.WidgetId)) {
+            if (auto size = sizeOfWidget(widget.WidgetId); size && !WidgetId::IsOnlyOnOldPads(widget.WidgetId)) {
                 widget.Origin = {widget.Origin.x + 0.5f, widget.Origin.y + 0.5f, widget.Origin.z};
                 widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
                                    widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};

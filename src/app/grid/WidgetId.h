@@ -54,6 +54,10 @@ enum : int {
     Rails = 561,
     LongRails = 562,
 };
+
+constexpr bool IsOnlyOnOldPads(int id) {
+    return id == OldSlider || id == SecondOldSlider || id == OldPlate || id == SecondOldPlate;
+}
 } // namespace WidgetId
 
 } // namespace Kinetra

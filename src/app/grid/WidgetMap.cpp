@@ -187,6 +187,7 @@ std::vector<WidgetItem> ConvertOldCanvas(const PPlayCanvas& canvas, IProjectFold
     for (auto& old : canvas.Widgets)
         items.push_back(Convert(old));
     Renew([&] {
+        folder.EnsureFolderExists(WidgetConstants::WidgetsFolder);
         for (auto& item : items)
             WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
         WriteItems(items, folder);
@@ -247,8 +248,6 @@ void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
 } // namespace
 
 std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
-    if (!folder.DirectoryExists(WidgetConstants::WidgetsFolder))
-        return {};
     std::optional<PPlayCanvas> oldCanvas;
     if (folder.FileExists(oldCanvasFile))
         oldCanvas = Load<PPlayCanvas>(folder, oldCanvasFile);

@@ -270,6 +270,27 @@ TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
     EXPECT_EQ(metaData.LayoutType, LayoutType::Snapping);
 }
 
+// Pads of the oldest format have no folder for widgets. Their positions must not be upgraded a second time.
+TEST_F(ActivityStore, ThePadsOfTheOldestActivitiesKeepTheirWidgets) {
+    auto old = activities->DuplicateActivity(activities->GetCustomController(), "Old", [](auto& metaData) {
+        metaData.Version = {1, 4, 0};
+        metaData.Controller = CustomControllerGuid;
+    });
+    std::filesystem::remove_all(Own(old) / "Widgets");
+    Engine::ReplaceFile(Own(old) / "playCanvas.json",
+                        R"({"Widgets": [{"WidgetId": 37, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})");
+    auto copy = activities->DuplicateActivity(old);
+    StartAnew([](int) { return Engine::Vector2{1, 2}; });
+    for (auto& activity : {old, copy}) {
+        auto& directory = *activity.GetActivityDirectory();
+        auto widgets = WidgetMapReader::Read(directory);
+        ASSERT_EQ(widgets.size(), 1u);
+        EXPECT_EQ(widgets[0].Origin, (Engine::Vector3{0.5f, 0.5f, 0}));
+        EXPECT_EQ(widgets[0].Position, Engine::Vector3());
+        EXPECT_TRUE(directory.LoadWidgetConfiguration(widgets[0].Guid).value().ReturnToZero);
+    }
+}
+
 // Without room for the last step, the widgets with their new positions are still in a file of their own.
 TEST_F(ActivityStore, CopiesOfAHalfUpgradedPadAreUpgradedToo) {
     auto old = activities->DuplicateActivity(activities->GetCustomController());

@@ -125,11 +125,6 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 6, "Position": {"x": 10, "y": -4},
         "SafeAreaOverflow": null, "Scalefactor": 2}, {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})";
     Store("playCanvas.json", canvas);
-    EXPECT_TRUE(WidgetMapReader::Read(folder).empty())
-        << "without a folder for widgets, the old canvas must be ignored";
-    WidgetMapWriter::Write({}, folder);
-    WidgetMapWriter::Write({}, folder);
-
     auto items = WidgetMapReader::Read(folder);
     ASSERT_EQ(items.size(), 2u);
     EXPECT_EQ(items[1].Origin, Engine::Vector3(1, 1, 0));
