@@ -183,6 +183,9 @@ Activity ActivityPersistence::DuplicateActivity(const Activity& original, const 
     try {
         CopyProgram(original, inWork, name);
         CopyPad(*original.GetActivityDirectory(), *inWork);
+        // These empty files show that a picture is outdated. The copy then gets a new one when it is opened.
+        for (auto mark : {"thumbnail.outdated", "controller-preview.outdated"})
+            Programming::CopyMissingFile(*original.GetActivityDirectory(), *inWork, mark, mark);
         inWork->SaveActivityMetaData(metaData);
     } catch (...) {
         Clear(inWork->Path());

@@ -270,6 +270,18 @@ TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
     EXPECT_EQ(metaData.LayoutType, LayoutType::Snapping);
 }
 
+// If the app was killed before it could take a new picture, a copy needs a new picture as well.
+TEST_F(ActivityStore, CopiesOfOutdatedPicturesAreOutdated) {
+    auto original = activities->DuplicateActivity(activities->GetCustomController());
+    auto handle = Open(*original.GetActivityDirectory()->LoadProjectInfo());
+    DragBehind("Start", "WaitForTime");
+    handle->Save({});
+    auto copy = activities->DuplicateActivity(original);
+    EXPECT_TRUE(std::filesystem::exists(Own(copy) / "thumbnail.outdated"));
+    Close();
+    EXPECT_FALSE(std::filesystem::exists(Own(activities->DuplicateActivity(original)) / "thumbnail.outdated"));
+}
+
 // Pads of the oldest format have no folder for widgets. Their positions must not be upgraded a second time.
 TEST_F(ActivityStore, ThePadsOfTheOldestActivitiesKeepTheirWidgets) {
     auto old = activities->DuplicateActivity(activities->GetCustomController(), "Old", [](auto& metaData) {
