@@ -3,6 +3,7 @@
 #include "app/activities/DevelopmentSettings.h"
 #include "engine/services/System.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/PointerTrigger.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
@@ -108,7 +109,12 @@ TEST_F(NotificationViewsTest, ASmallOneGoesByItselfAndLeavesTheBackKeyAlone) {
     presenter.Show<SmallNotificationView>(
         std::make_shared<SmallNotificationData>(SmallNotificationData{.lifeTimeInSeconds = 2, .bodyText = "Saved"}));
     wayBack.PopAndInvoke();
-    Frames(95);
+    int taps = 0;
+    AddEvent<IPointerClick>(NewSurface("Behind", {0, 0, 1280, 800}).Get<Surface>(), [&](Pointer&) { ++taps; });
+    Frames(90);
+    Tap(Shown().at(0)->Container->Rect().WorldArea().Center());
+    EXPECT_EQ(taps, 1) << "the message must not cover any button";
+    Frames(3);
     EXPECT_EQ(Shown().size(), 1u);
     Frames(45);
     EXPECT_TRUE(Shown().empty());
