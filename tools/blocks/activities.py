@@ -38,7 +38,7 @@ PLAY, NEXT_NOTE, FIRST_NOTE = 1, 1000, 1001  # commands for LISTEN_BOOK
 # Motors are at the ports A (0), B (1) and D (3), a color and distance sensor is at C (2). 4 is the pair of A and B.
 DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamServoSteering'
 RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 3))
-IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
+IS_NEAR = 'false:IsNear(2, 3)'
 UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
 HOWL = '/FreePlay/Sounds/2100-Dog(4)'
@@ -124,7 +124,7 @@ NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)'
 
 # Custom blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
 # icon, inputs and the blocks inside it.
-POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
+PORT, POWER, DECIMAL, TRUTH = ('HubPort', 0, 0, 3), ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
     'RunningLights': ('Machines/Lamp', [POWER],
                       f'Start {tell(RUNNING_LIGHTS, 3, lights="0:N1", lamp="0:N1", number="0:N1")}'),
@@ -165,6 +165,9 @@ OWN_BLOCKS = {
     'DigUp': ('Play/Star', [DECIMAL], f'Start {keep_rest(180)} {tell(MUD, 2, find="0:N1", start=1)}'),
     'ForgetTurns': ('Machines/Gear', [DECIMAL], f'Start {without_turns(3, -45, "0:N1")}'),
     'Aim': ('Machines/Gear', [], f'Start {keep_rest(90)}'),
+    # Without a sensor, the distance reads 0, which must not count as near.
+    'IsNear': ('Pads/IsNear', [PORT, DECIMAL], '=AndOperator(false:SensorIsReporting(0:N1), false:LessThanOperator('
+               '0:GenericDistanceSensor(0:N1), 0:N2)) Bool'),
 }
 
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # drawn below widgets that can be pressed
@@ -252,10 +255,8 @@ ACTIVITIES = [
     ]),
     # The ghost wakes up when somebody comes near or rings the bell.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
-        # Without a hub, the distance sensor reads 0, which must not wake the ghost.
-        f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
-        f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
-        f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting|] WaitForTime(0.5)',
+        f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} '
+        f'WaitForTime(1) TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting WaitForTime(0.5)',
         f'StartOnEdge({pressed(0)}) {DOORBELL} Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
         f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting',
     ], [

@@ -193,6 +193,7 @@ VALUES = {
     pin(12, 15.2, 2.2),
     'DistanceSensorAddressablePort': marked(distance, SIDEWAYS),
     'GenericDistanceSensor': distance,
+    'SensorIsReporting': marked(distance, 'M-2 .1l1.4 1.5L2-1.5'),
     'OrientationAngle': tilt,
     'DrivebaseTiltGetOrientationAddressablePort': f'<g transform="rotate(-25 12 12)">{hub}</g>',
     'DrivebaseTiltGetAngleXAddressablePort': marked(tilt, SIDEWAYS),

@@ -301,6 +301,20 @@ TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Battle", [](auto& each) { return each.GetName(); }));
+    Frames(50);
+    int hits = 0;
+    auto lamp = EventMediator::Instance().Subscribe(2, [&](const std::any&) { ++hits; });
+    hubs[0]->Detach(2);
+    Frames(50);
+    EXPECT_EQ(hits, 0);
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, EndTheBattleAtTheThirdHitHoweverFastTheNextOnesFollow) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
