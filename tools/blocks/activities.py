@@ -37,9 +37,9 @@ PLAY, NEXT_NOTE, FIRST_NOTE = 1, 1000, 1001  # commands for LISTEN_BOOK
 
 # Motors are at the ports A (0), B (1) and D (3), a color and distance sensor is at C (2). 4 is the pair of A and B.
 DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamServoSteering'
-RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 3))
+RED = 'false:EqualOperator(0:ColorSensor(2), 9)'
+UNTIL_RED = '/Generic/Wait/WaitForColor(2, 9)'
 IS_NEAR = 'false:IsNear(2, 3)'
-UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
 HOWL = '/FreePlay/Sounds/2100-Dog(4)'
 # The program continues while these sounds play.
@@ -124,7 +124,7 @@ NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)'
 
 # Custom blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
 # icon, inputs and the blocks inside it.
-PORT, POWER, DECIMAL, TRUTH = ('HubPort', 0, 0, 3), ('Power', 0), ('Plain', 0), ('Bool',)
+PORT, COLOR, POWER, DECIMAL, TRUTH = ('HubPort', 0, 0, 3), ('GlintColorIn', 9), ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
     'RunningLights': ('Machines/Lamp', [POWER],
                       f'Start {tell(RUNNING_LIGHTS, 3, lights="0:N1", lamp="0:N1", number="0:N1")}'),
@@ -168,6 +168,8 @@ OWN_BLOCKS = {
     # Without a sensor, the distance reads 0, which must not count as near.
     'IsNear': ('Pads/IsNear', [PORT, DECIMAL], '=AndOperator(false:SensorIsReporting(0:N1), false:LessThanOperator('
                '0:GenericDistanceSensor(0:N1), 0:N2)) Bool'),
+    'MustStop': ('Pads/MustStop', [PORT, COLOR], '=OrOperator(false:Negate(false:SensorIsReporting(0:N1)), '
+                 'false:EqualOperator(0:ColorSensor(0:N1), 0:N2)) Bool'),
 }
 
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # drawn below widgets that can be pressed
@@ -241,11 +243,12 @@ ACTIVITIES = [
     ]),
     # The gondola goes up to a red mark or down to a blue one. Its door is locked on the way. A gondola that is
     # already at its mark must stay there, however often the button is pressed: beyond the mark, it would never stop.
+    # Without a sensor, it would not stop either.
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
-        f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 0:IfNumber({RED}, 0, 50)) {BELL} {UNTIL_RED} MotorBrake(0) '
-        'FreeDoor',
-        f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, 0:IfNumber({BLUE}, 0, -50)) {BELL} {UNTIL_BLUE} '
-        'MotorBrake(0) FreeDoor',
+        f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 0:IfNumber(false:MustStop(2, 9), 0, 50)) {BELL} '
+        'WaitForTrue(false:MustStop(2, 9)) MotorBrake(0) FreeDoor',
+        f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, 0:IfNumber(false:MustStop(2, 3), 0, -50)) {BELL} '
+        'WaitForTrue(false:MustStop(2, 3)) MotorBrake(0) FreeDoor',
         'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 90) '
         'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [

@@ -8,7 +8,7 @@ run `tools/sounds/sounds.py` first.
 import json
 import math
 
-from icons import INSTRUCTIONS, VALUES, box, disc, dot, line, marked, pin, shape, turn, write_icon
+from icons import INSTRUCTIONS, STOP, VALUES, box, disc, dot, line, marked, pin, shape, turn, write_icon
 from pictures import ASSETS, BLUE, GREEN, OLIVE, ORANGE, PAPER, PIN, PINK, YELLOW
 
 GO = '#00A845'
@@ -228,13 +228,14 @@ PADS = {
     'FreeDoor': marked(door, 'M-2 .1l1.4 1.5L2-1.5'),
     'DoorIsOpen': line('M6 21V3h12v18M3.5 21h17') + shape('M6 3l7.5 2.5v16L6 21z', ORANGE) + pin(11, 13.5, 1.8),
     'IsNear': box(2.5, 6, 8, 12, 2.5) + line('M14.3 9a5 5 0 0 1 0 6M20 4v16') + pin(6.5, 12),
+    'MustStop': marked(VALUES['ColorSensor'], STOP),
 }
 
 # In the order of the picker. Each category has its icons, and the picture that represents it.
 CATEGORIES = {'Animals': (ANIMALS, dog), 'Vehicles': (VEHICLES, car), 'Sounds': (SOUNDS, note),
               'Machines': (MACHINES, gear), 'Play': (PLAY, joystick)}
 # These icons are for reporters, which have less room.
-SMALL = ['Button', 'DoorIsOpen', 'IsNear', *(name for name in PLAY if name.endswith('Reporter'))]
+SMALL = ['Button', 'DoorIsOpen', 'IsNear', 'MustStop', *(name for name in PLAY if name.endswith('Reporter'))]
 
 engine = shape('M4.5 17V9.5H10V17z', ORANGE) + line('M3.3 9.3h8M15.8 11.5V9M14.3 8.7h3') + \
     box(10, 11.8, 9.8, 5.2, 1.6, YELLOW) + plain('M6 11.3h2.3v2.3H6z') + wheel(7.2, 18.3, 2.6) + wheel(15.6, 18.3, 2.6)

@@ -315,6 +315,25 @@ TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, StopWithoutTheSensorThatWouldStopThem) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    Vector2 up = MiddleOf(Find(WidgetId::Button));
+    for (bool moves : {true, false}) {
+        Finger(Phase::Down, up);
+        Finger(Phase::Up, up);
+        Frames(50);
+        EXPECT_EQ(HubSim::TurningMotors(hubs) != "", moves);
+        if (moves)
+            hubs[0]->Detach(2);
+        Frames(50);
+        EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    }
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, EndTheBattleAtTheThirdHitHoweverFastTheNextOnesFollow) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
