@@ -41,6 +41,7 @@ RED = 'false:EqualOperator(0:ColorSensor(2), 9)'
 UNTIL_RED = '/Generic/Wait/WaitForColor(2, 9)'
 IS_NEAR = 'false:IsNear(2, 3)'
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
+UNTIL_POSITION = 'WaitForTime(0.5)'  # until a new hub has reported the positions of its motors
 HOWL = '/FreePlay/Sounds/2100-Dog(4)'
 # The program continues while these sounds play.
 DOORBELL, STRIKE, BELL, WHISTLE = (
@@ -230,12 +231,12 @@ ACTIVITIES = [
         (TOGGLE, 1, 'Right', 0, -1, 'black'),
         (TOGGLE, 2, 'Right', 0, -3, 'blue'),
     ]),
-    # The lift goes to one of three levels.
+    # The lift goes to one of three levels. When the program starts, the pad shows the lowest, so the lift goes there.
     ('ad20e3eb-73f8-40ed-83de-e08aab876865', 'Metro Freight', 'metro-freight', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
-        f'ForgetTurns(400) GlobalVariableStore(0, {sign(1)}) '
-        'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180))]',
+        f'Start {UNTIL_POSITION} LoopForever[ForgetTurns(400) GlobalVariableStore(0, {sign(1)}) '
+        'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180)) '
+        f'WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0)))]',
     ], [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
         (LIFT, 1, 'Right', 5, -1, 'grey'),
@@ -249,8 +250,8 @@ ACTIVITIES = [
         'WaitForTrue(false:MustStop(2, 9)) MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, 0:IfNumber(false:MustStop(2, 3), 0, -50)) {BELL} '
         'WaitForTrue(false:MustStop(2, 3)) MotorBrake(0) FreeDoor',
-        'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 90) '
-        'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
+        f'Start FreeDoor {UNTIL_POSITION} LoopForever[ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 0) '
+        'WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) WaitForTrue(false:Negate(false:DoorIsOpen))]',
     ], [
         (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
         (BUTTON, 1, 'Left', 1, -2, 'blue down01'),

@@ -334,6 +334,28 @@ TEST_F(PackagedActivities, StopWithoutTheSensorThatWouldStopThem) {
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, StartWhereThePadShowsThem) {
+    ConnectHub();
+    auto packaged = Packaged();
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    for (auto [name, kind, way] :
+         {std::tuple("Metro Freight", WidgetId::MultiStateButton, 180), {"Alpine Gondola", WidgetId::Door, 90}}) {
+        SCOPED_TRACE(name);
+        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        Vector2 place = MiddleOf(Find(kind));
+        for (int round = 0; round < 2; ++round) {
+            Frames(150);
+            EXPECT_EQ(motor.Position(), 0);
+            Finger(Phase::Down, place);
+            Finger(Phase::Up, place);
+            Frames(150);
+            EXPECT_EQ(motor.Position(), way);
+            Press(view->restartButton); // the pad shows the lowest level, or a shut door
+        }
+        LeaveScreen();
+    }
+}
+
 TEST_F(PackagedActivities, EndTheBattleAtTheThirdHitHoweverFastTheNextOnesFollow) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
