@@ -123,6 +123,10 @@ def keep_rest(way):
 # stop before it reverses.
 NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)' for position in (REST + 45, REST))
 
+# The motor may be plugged in while the ghost howls, so its position is checked again before it turns back.
+HAUNTING = (f'Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) Aim '
+            f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting')
+
 # Custom blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
 # icon, inputs and the blocks inside it.
 PORT, COLOR, POWER, DECIMAL, TRUTH = ('HubPort', 0, 0, 3), ('GlintColorIn', 9), ('Power', 0), ('Plain', 0), ('Bool',)
@@ -259,10 +263,8 @@ ACTIVITIES = [
     ]),
     # The ghost wakes up when somebody comes near or rings the bell.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
-        f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} '
-        f'WaitForTime(1) TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting WaitForTime(0.5)',
-        f'StartOnEdge({pressed(0)}) {DOORBELL} Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
-        f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting',
+        f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) {HAUNTING} WaitForTime(0.5)',
+        f'StartOnEdge({pressed(0)}) {DOORBELL} {HAUNTING}',
     ], [
         (HAUNTED_WINDOW, 1, 'Center', 0, -1, 'grey'),
         (BUTTON, 0, 'Right', 1, 0, 'red bell'),

@@ -301,6 +301,24 @@ TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, KeepAMotorStillThatIsPluggedInDuringTheHaunting) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Gloom Manor", [](auto& each) { return each.GetName(); }));
+    Vector2 bell = MiddleOf(Find(WidgetId::Button));
+    Finger(Phase::Down, bell);
+    Finger(Phase::Up, bell);
+    Frames(50);
+    hubs[0]->Detach(3);
+    Frames(10);
+    hubs[0]->Attach(3, Voxa::IOType::VQIOTypeMotorWithTacho);
+    Frames(200);
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    EXPECT_EQ(motor.Zero() + motor.Position(), 0);
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
