@@ -71,6 +71,17 @@ TEST_F(Upgrades, AreForEachOfTheHubsThatAreTappedTogether) {
         EXPECT_TRUE(Wait(100, [&] { return IsReady(id) && Revision(id) == newRevision; })) << id;
 }
 
+TEST_F(Upgrades, KeepTheNumbersOfHubsThatAreTappedOneAfterTheOther) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    auto& lookup = center->ConnectionHandler().GetDeviceAddressLookup();
+    Tap("hub 1");
+    Frames(100);
+    Tap("hub 2"); // gets ready while hub 1 restarts into its bootloader
+    ASSERT_TRUE(Wait(60, [&] { return IsReady("hub 1") && Revision("hub 1") == newRevision && IsReady("hub 2"); }));
+    EXPECT_EQ(lookup.TryLookupDeviceAddress(*Device("hub 1")), 0);
+    EXPECT_EQ(lookup.TryLookupDeviceAddress(*Device("hub 2")), 1);
+}
+
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");

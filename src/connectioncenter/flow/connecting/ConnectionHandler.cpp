@@ -32,6 +32,7 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
             Abandon();
     });
     manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::HandleDeviceStateUpdated);
+    manager.OnDeviceFlashFailed.Add(this, [this](auto, auto&) { hubNumbers.Update(); });
     // Resumes scanning if it stops during a search, but only while Bluetooth is on. While Bluetooth is off, every
     // request to scan is answered with `NotScanning`, so this would be repeated forever.
     manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {
@@ -188,6 +189,7 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
     auto complete = [=, this](bool didConnect) {
         std::erase_if(activeConnectors, [&](auto& connector) { return connector->DeviceID() == device->DeviceID(); });
         autoConnectOrder.AttemptEnded(device->DeviceID(), didConnect);
+        hubNumbers.Update(); // now, because `onComplete` may start an upgrade, during which the numbers do not change
         if (didConnect)
             Tell(ConnectedEvent{device->Type()});
         else

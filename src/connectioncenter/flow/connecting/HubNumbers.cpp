@@ -7,7 +7,8 @@ void HubNumbers::Update() {
     if (ready.size() > 1)
         for (auto& hub : ready)
             partners.insert(hub->DeviceID());
-    else if (ready.size() == 1 && !partners.contains(ready[0]->DeviceID()))
+    else if (ready.size() == 1 && !partners.contains(ready[0]->DeviceID()) &&
+             manager.FlashState() == Voxa::DeviceFlashState::Idle)
         FillFirstNumber();
 }
 

@@ -8,8 +8,9 @@
 namespace Connection {
 
 // Gives the first address to a hub that is connected alone, because most programs use only the first hub. The number of
-// a hub is its address in `IDeviceAddressLookup`. The hub keeps its address in two cases:
+// a hub is its address in `IDeviceAddressLookup`. The hub keeps its address in three cases:
 // - Another hub has the first address and is just being connected.
+// - A hub gets new firmware. It disconnects during the upgrade, but needs its address again afterwards.
 // - The hub was connected at the same time as others. Such partners keep their addresses when one of them disconnects,
 //   because a program may use them all.
 class HubNumbers {
@@ -17,7 +18,8 @@ public:
     HubNumbers(const Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup)
         : manager(newManager), addressLookup(newAddressLookup) {}
 
-    // Applies the rules above. Must be called whenever a hub has been connected or disconnected.
+    // Applies the rules above. Must be called whenever a hub has been connected or disconnected, or its upgrade has
+    // failed.
     void Update();
     // Lets the hub become the first hub if it comes back alone. Must be called when the hub was switched off on purpose
     // or stays away.
