@@ -336,6 +336,24 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     }
 }
 
+// Programs start again when a hub disconnects, so the next hub must have the first number by then.
+TEST_F(Stories, TheNextHubIsTheFirstAsSoonAsTheFirstIsDisconnected) {
+    Surround(allHubs);
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    Frames(50);
+    for (auto id : {"hub 1", "hub 2", "hub 3"}) {
+        Tap(id);
+        ASSERT_TRUE(Wait(20, [&] { return IsReady(id); }));
+    }
+    std::shared_ptr<Voxa::IVoxaDevice> first;
+    manager->OnDeviceDisconnected.Add(
+        [&](auto&, auto) { first = center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0); });
+    overview->RequestDisconnectFromDevice(Device("hub 1"));
+    ASSERT_TRUE(Wait(5, [&] { return first != nullptr; }));
+    EXPECT_EQ(first, Device("hub 2"));
+}
+
 TEST_F(Stories, AHubThatIsAloneStaysWhereAPersonPutsIt) {
     Surround(allHubs);
     Open(WithPanels());

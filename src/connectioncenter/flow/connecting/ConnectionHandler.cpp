@@ -219,6 +219,12 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
         co_return;
     }
     handler->SendAway(*device);
+    // The user continues with the remaining hubs, so one of them becomes the first hub. This happens as soon as the hub
+    // disconnects, because the program of the control pad then starts again.
+    auto moveHubsUp = device->OnDeviceStateUpdated.Connect([handler](auto&, auto, DeviceState state) {
+        if (handler && !HasLink(state))
+            handler->hubNumbers.MoveHubsUp();
+    });
     if (device->IsBootLoader()) {
         handler->manager.DisconnectDevice(*device);
         handler->addressLookup.RemoveDevices(std::vector{device->DeviceID()});
@@ -236,9 +242,8 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     }
     if (!handler)
         co_return;
-    // The user continues with the remaining hubs, so one of them becomes the first hub.
     if (!isConnected())
-        handler->hubNumbers.MoveHubsUp();
+        handler->hubNumbers.MoveHubsUp(); // a hub in its bootloader may have been disconnected before
     onComplete(!isConnected());
 }
 
