@@ -7,8 +7,7 @@ void HubNumbers::Update() {
     if (ready.size() > 1)
         for (auto& hub : ready)
             partners.insert(hub->DeviceID());
-    else if (ready.size() == 1 && !partners.contains(ready[0]->DeviceID()) &&
-             manager.FlashState() == Voxa::DeviceFlashState::Idle)
+    else if (ready.size() == 1 && !partners.contains(ready[0]->DeviceID()))
         FillFirstNumber();
 }
 
@@ -19,7 +18,7 @@ void HubNumbers::MoveHubsUp() {
 }
 
 void HubNumbers::FillFirstNumber() {
-    if (IsFirstNumberInUse())
+    if (IsFirstNumberInUse() || manager.FlashState() != Voxa::DeviceFlashState::Idle)
         return;
     std::map<int, std::string> order;
     for (int address = 1; address < addressLookup.GetMaxAllowedDevices(); ++address)
