@@ -374,6 +374,16 @@ TEST(SensorController, RestoresTheModeThatAProgramHasChanged) {
     EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
     EXPECT_EQ(run.Run("SetColorAndDistanceSensorMode(2, 4)"), "0:2 mode 4, ");
     EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
+
+    // The next run begins before the hub has changed the mode back.
+    run.Use({"ColorSensor(2)"});
+    run.Write("Start SetColorAndDistanceSensorMode(2, 4) Pause(20) Say(SensorIsReporting(2))");
+    run.Manager.GlobalStart();
+    EXPECT_NE(run.Frames(22).find("false"), std::string::npos);
+    run.Canvas.World.DeleteAllSnapBlocks();
+    EXPECT_EQ(run.Read("SensorIsReporting(2)"), "false");
+    run.Frames(20);
+    EXPECT_EQ(run.Read("SensorIsReporting(2)"), "true");
 }
 
 TEST(SensorController, MakesReadingsUpForDevelopers) {

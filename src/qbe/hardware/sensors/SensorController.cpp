@@ -240,8 +240,15 @@ const VoxaValue* SensorController::LatestReading(IOType type, int mode) {
 }
 
 bool SensorController::IsReporting(const ServicePointer& service) {
+    if (generateMockValues)
+        return true;
     auto sensor = service ? Find(service.get()) : nullptr;
-    return generateMockValues || (sensor && sensor->IsReporting);
+    if (!sensor || !sensor->IsReporting)
+        return false;
+    // After a program has changed the mode, the sensor reports values that no reporter reads.
+    auto read = activeSensors.find(service->IoType());
+    return read == activeSensors.end() || read->second.empty() ||
+           std::ranges::any_of(read->second, [&](int mode) { return sensor->Readings.contains(mode); });
 }
 
 void SensorController::SetPosition(const IVoxaService& motor, int position) {

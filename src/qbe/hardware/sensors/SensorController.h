@@ -37,7 +37,8 @@ public:
     // Returns the latest reading that any sensor of this type, on any hub, has reported in this mode.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
 
-    // Returns whether the sensor has reported a value since it was switched on. An earlier reading may be out of date.
+    // Returns whether the sensor has reported a value since it was switched on, in a mode that the project reads. An
+    // earlier reading may be out of date.
     bool IsReporting(const ServicePointer& service);
 
     // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
