@@ -34,7 +34,12 @@ std::vector<Packet> PacketQueue::Add(Packet packet) {
     }
     // The packet takes the place of the one that it replaces. Otherwise a command that is sent again and again would
     // return to the end of the queue each time, and might never be sent.
-    waiting.insert(place, std::move(packet));
+    int group = waiting.insert(place, std::move(packet))->group;
+    if (group != 0 && std::ranges::count(waiting, group, &Packet::group) > MostOfGroup) {
+        auto oldest = std::ranges::find(waiting, group, &Packet::group);
+        replaced.push_back(std::move(*oldest));
+        waiting.erase(oldest);
+    }
     return replaced;
 }
 

@@ -39,6 +39,10 @@ public:
     // packets at once and sends them later, so only an acknowledgement shows how much has really been sent.
     static constexpr int SoftAckRun = 50;
 
+    // How many packets of the same group may wait. A program can send commands faster than the connection transmits
+    // them. Without this limit, a stop would wait behind thousands of them.
+    static constexpr int MostOfGroup = 8;
+
     struct Write {
         Packet packet;
         bool acknowledged;
@@ -46,7 +50,7 @@ public:
 
     PacketQueue(SendStrategy newStrategy, NoAckWindow& newWindow) : strategy(newStrategy), window(newWindow) {}
 
-    // Adds a packet and returns the packets that it replaces.
+    // Adds a packet. Returns the packets that it replaces, and the oldest packet of its group if too many are waiting.
     std::vector<Packet> Add(Packet packet);
     // Returns the next packet to send. Returns nothing if no packet is waiting, if the previous one is still being
     // written, or if no more packets may be sent in the current time window.

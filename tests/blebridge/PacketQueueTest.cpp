@@ -51,6 +51,8 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
              Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
              Case{"P1 r1 P2", "P1 r1 P2", ""},
              Case{"L1 M1 L2 R1 M2 L3", "L1 M2 L3 R1", "M1 L2"},
+             // Too many commands for one motor are waiting.
+             Case{"-1 r1 l1 l2 l3 l4 l5 l6 l7 l8 r2 l9", "-1 r1 l2 l3 l4 l5 l6 l7 l8 r2 l9", "l1"},
          }) {
         SCOPED_TRACE(sent);
         NoAckWindow window;

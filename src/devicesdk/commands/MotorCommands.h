@@ -3,7 +3,6 @@
 #include "VoxaServiceCommand.h"
 
 #include <cstdint>
-#include <typeinfo>
 
 // Commands for motors. Speed and power are in percent; negative values turn the motor backwards. Degrees refer to the
 // motor's axle. Create a command, set its values and send it:
@@ -99,9 +98,8 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
-    // Only a plain `SetSpeedCommand` may be replaced by a newer command. The derived commands are limited movements,
-    // such as a quarter turn. The motor would skip a movement that is replaced.
-    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); }
+    // Also applies to limited movements, such as a quarter turn. A newer command would end them at once.
+    bool MayBeReplaced() const override { return ExecuteImmediately; }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetSpeedDegreesCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
@@ -126,7 +124,7 @@ using VoxaTachoMotorCommon::MotorCommand;
 
 struct SetDualSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed1 = 0, Speed2 = 0;
-    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetDualSpeedCommand); }
+    bool MayBeReplaced() const override { return ExecuteImmediately; }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetDualSpeedAndDegreesCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {

@@ -13,6 +13,7 @@ namespace VoxaSingleColorLight {
 struct SetPercentCommand : VoxaServiceCommand {
     int Percentage = 0;
     IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeLight>; }
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 

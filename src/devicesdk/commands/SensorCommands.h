@@ -72,6 +72,7 @@ namespace VoxaGantrixDistanceSensor {
 struct SetLightPercentageCommand : VoxaServiceCommand {
     int Percentage0 = 0, Percentage1 = 0, Percentage2 = 0, Percentage3 = 0;
     IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeGantrixDistanceSensor>; }
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 

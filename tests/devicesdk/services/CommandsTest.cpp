@@ -29,10 +29,10 @@ std::string Sent(void (*set)(Command&)) {
 // or that later commands depend on.
 TEST(Commands, MayBeReplacedWhenOnlyTheNewestCounts) {
     EXPECT_TRUE(VoxaTachoMotorCommon::SetSpeedCommand().MayBeReplaced());
-    EXPECT_FALSE(VoxaTachoMotorCommon::SetSpeedDegreesCommand().MayBeReplaced());
+    EXPECT_TRUE(VoxaTachoMotorCommon::SetSpeedDegreesCommand().MayBeReplaced());
     EXPECT_FALSE(VoxaTachoMotorCommon::PresetEncoderCommand().MayBeReplaced());
     EXPECT_TRUE(VoxaDualMotorWithTacho::SetDualSpeedCommand().MayBeReplaced());
-    EXPECT_FALSE(VoxaDualMotorWithTacho::SetDualSpeedAndSecondsCommand().MayBeReplaced());
+    EXPECT_TRUE(VoxaDualMotorWithTacho::SetDualSpeedAndSecondsCommand().MayBeReplaced());
     EXPECT_TRUE(VoxaMotor::BrakeCommand().MayBeReplaced());
     EXPECT_TRUE(VoxaRGBLight::SetColorCommand().MayBeReplaced());
     EXPECT_FALSE(VoxaZundraVM::TriggerStripCommand().MayBeReplaced());

@@ -121,16 +121,21 @@ TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
     EXPECT_NEAR(run.Hubs[0]->At(1).Motors()[0]->Speed(), 50, 1);
 }
 
-TEST(OutputsAtRest, AStopDoesNotWaitBehindAnEndlessLoop) {
+TEST(OutputsAtRest, AStopDoesNotWaitBehindOtherCommands) {
     RestRun run{DeviceType::Hub32};
     AddDebugBlocks();
     run.Hubs[0]->Attach(0, Voxa::IOType::VQIOTypeMotorWithTacho);
     run.Frames(100);
-    for (auto block : {"TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)", "DebugSetMode(38, 0, 1)"}) {
-        run.Start(std::string("Start LoopForever[") + block + "]");
+    std::string eventWithoutPause = "Start EventTrigger(1); EventStart(1) EventTrigger(1); EventStart(1) ";
+    for (auto& program : {std::string("Start LoopForever[TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)]"),
+                          std::string("Start LoopForever[DebugSetMode(38, 0, 1)]"),
+                          eventWithoutPause + "TachoMotorSpeedDegrees(0, 50, 90)",
+                          eventWithoutPause + "TachoMotorPresetPosition(0, 5)"}) {
+        run.Start(program);
         run.Manager.GlobalStop();
-        auto told = run.ToldWithin(6);
-        EXPECT_NE(told.find("0:0 51-00-7F"), std::string::npos) << block << " " << told;
+        auto told = run.ToldWithin(12);
+        for (auto at : {"0:0 51-00-7F", "0:17 51-00-03"})
+            EXPECT_NE(told.find(at), std::string::npos) << program << " " << told;
         run.Canvas.World.DeleteAllSnapBlocks();
     }
 }
