@@ -64,16 +64,19 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
         done.RegisterInterruptionListener([message] { log.Debug("VM command cancelled: ", message); });
     if (auto& manager = BluetoothDeviceManager::Instance)
         manager->NoteCommand(*Service, command);
-    std::optional<int> newPosition;
+    std::optional<std::array<int, 2>> newPositions;
     if (auto preset = dynamic_cast<Voxa::VoxaTachoMotorCommon::PresetEncoderCommand*>(&command))
-        newPosition = preset->Preset;
+        newPositions = {preset->Preset, preset->Preset};
+    else if (auto presets = dynamic_cast<Voxa::VoxaDualMotorWithTacho::SetDualPresetCommand*>(&command))
+        newPositions = {presets->Preset1, presets->Preset2};
     // The program continues even if the hub has refused the command.
-    Service->SendCommand(command, [done = done, message, newPosition, motor = Engine::Ref(*Service)](bool isCompleted) {
-        log.Debug("Command complete: ", message);
-        if (newPosition && isCompleted && motor)
-            SensorController::Instance->SetPosition(*motor, *newPosition);
-        done();
-    });
+    Service->SendCommand(command,
+                         [done = done, message, newPositions, motor = Engine::Ref(*Service)](bool isCompleted) {
+                             log.Debug("Command complete: ", message);
+                             if (newPositions && isCompleted && motor)
+                                 SensorController::Instance->SetPositions(*motor, *newPositions);
+                             done();
+                         });
 }
 
 void AddBlocks(std::span<const HardwareRow> rows) {

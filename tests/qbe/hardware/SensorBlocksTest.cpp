@@ -269,16 +269,21 @@ TEST(SensorBlocks, SetSensorsAndHubProgramsUp) {
 }
 
 TEST(SensorController, KnowsThePositionThatAProgramHasSet) {
-    SensorRun run{DeviceType::Hub65};
-    AddMotorBlocks();
-    run.Write("Start TachoMotorSpeedDegrees(0, 100, 200) Say(TachoMotorGetPosition(0)) TachoMotorPresetPosition(0, 5)"
-              " Say(TachoMotorGetPosition(0)) Pause(10) Say(TachoMotorGetPosition(0))");
-    run.Manager.GlobalStart();
-    std::string said;
-    for (char c : run.Frames(100))
-        if (c != '|' && !(c == ' ' && said.ends_with(' ')))
-            said += c;
-    EXPECT_EQ(said, " 200 5 5 ");
+    for (auto [preset, motor, said] : {std::tuple("TachoMotorPresetPosition(0, 5)", "0", " 200 5 5 "),
+                                       {"TachoMotorPresetPosition(4, 5)", "1", " 200 5 5 "},
+                                       {"DrivebaseBothPresetEncoderIndividually(5, 7)", "4", " 200 5 5 "},
+                                       {"DrivebaseBothPresetEncoderIndividually(5, 7)", "1", " 200 7 7 "}}) {
+        SensorRun run{DeviceType::Hub65};
+        AddMotorBlocks();
+        auto say = std::string(" Say(TachoMotorGetPosition(") + motor + ")) ";
+        run.Write("Start DrivebaseBothSpeedTankDegrees(100, 100, 200)" + say + preset + say + "Pause(10)" + say);
+        run.Manager.GlobalStart();
+        std::string heard;
+        for (char c : run.Frames(100))
+            if (c != '|' && !(c == ' ' && heard.ends_with(' ')))
+                heard += c;
+        EXPECT_EQ(heard, said) << preset;
+    }
 }
 
 TEST(SensorController, AsksSensorsForWhatTheProgramReads) {

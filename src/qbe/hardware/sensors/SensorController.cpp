@@ -251,12 +251,20 @@ bool SensorController::IsReporting(const ServicePointer& service) {
            std::ranges::any_of(read->second, [&](int mode) { return sensor->Readings.contains(mode); });
 }
 
-void SensorController::SetPosition(const IVoxaService& motor, int position) {
-    auto sensor = Find(&motor);
-    if (!sensor)
+void SensorController::SetPositions(const IVoxaService& motor, std::array<int, 2> positions) {
+    auto set = [this](const IVoxaService* service, int position) {
+        auto sensor = Find(service);
+        if (!sensor)
+            return;
+        if (auto found = sensor->Readings.find(MotorWithTachoMode::Position); found != sensor->Readings.end())
+            found->second.RawValues = {static_cast<float>(position)};
+    };
+    set(&motor, positions[0]);
+    auto& info = motor.ConnectInfo();
+    if (!info.VirtualConnection || !Find(&motor))
         return;
-    if (auto found = sensor->Readings.find(MotorWithTachoMode::Position); found != sensor->Readings.end())
-        found->second.RawValues = {static_cast<float>(position)};
+    set(motor.Device().FindService(info.PortID1).get(), positions[0]);
+    set(motor.Device().FindService(info.PortID2).get(), positions[1]);
 }
 
 std::vector<ServicePointer> SensorController::ServicesForIOType(IOType type) const {

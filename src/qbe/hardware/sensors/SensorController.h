@@ -42,8 +42,9 @@ public:
     bool IsReporting(const ServicePointer& service);
 
     // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
-    // the new position a moment later, when the next blocks may already have read it.
-    void SetPosition(const Voxa::IVoxaService& motor, int position);
+    // the new position a moment later, when the next blocks may already have read it. For a pair of motors, `positions`
+    // has one value for each motor. For a single motor, only the first value counts.
+    void SetPositions(const Voxa::IVoxaService& motor, std::array<int, 2> positions);
 
     std::vector<ServicePointer> ServicesForIOType(Voxa::IOType type) const;
 
