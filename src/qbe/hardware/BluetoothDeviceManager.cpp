@@ -118,9 +118,8 @@ static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaService
 }
 
 void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
-    bool setsRamp = dynamic_cast<const VoxaTachoMotorCommon::SetAccProfileDurationCommand*>(&command);
-    if (setsRamp && std::ranges::find(ramped, &service, &Engine::Ref<IVoxaService>::Get) == ramped.end())
-        ramped.emplace_back(service);
+    if (dynamic_cast<const VoxaTachoMotorCommon::SetAccProfileDurationCommand*>(&command))
+        ramped.emplace(service.Device().DeviceID(), service.ConnectInfo().PortID);
     if (auto turn = TurnWithoutEnd(command))
         NoteMotors(service, *turn);
 }
@@ -180,11 +179,12 @@ void BluetoothDeviceManager::ResetAllOutputs(const IVoxaDevice* only) {
 }
 
 void BluetoothDeviceManager::ResetRamps() {
-    for (auto& motor : std::exchange(ramped, {}))
-        if (motor) {
-            motor->SendCommand(VoxaTachoMotorCommon::SetAccProfileDurationCommand());
-            motor->SendCommand(VoxaTachoMotorCommon::SetDecProfileDurationCommand());
-        }
+    for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
+        for (auto& service : device->Services())
+            if (service->IsTachoMotor() && ramped.erase({device->DeviceID(), service->ConnectInfo().PortID}) > 0) {
+                service->SendCommand(VoxaTachoMotorCommon::SetAccProfileDurationCommand());
+                service->SendCommand(VoxaTachoMotorCommon::SetDecProfileDurationCommand());
+            }
 }
 
 void BluetoothDeviceManager::KeepBraked() {

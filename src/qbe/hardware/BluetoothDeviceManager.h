@@ -6,6 +6,7 @@
 #include "foundation/managers/IManager.h"
 
 #include <map>
+#include <set>
 
 namespace Programming {
 
@@ -49,9 +50,9 @@ private:
     Engine::RoutineHandle driftRoutine;
     std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be released by `DelayedDrift`
     std::vector<Engine::Ref<Voxa::IVoxaService>> turning;
-    // Motors for which a program has set how long they take to speed up or slow down. Hubs remember these times until
-    // they are switched off.
-    std::vector<Engine::Ref<Voxa::IVoxaService>> ramped;
+    // Motors for which a program has set how long they take to speed up or slow down, by the ID of their hub and their
+    // port. Hubs remember these times until they are switched off, even if the connection is lost.
+    std::set<std::pair<std::string, int>> ramped;
     std::map<Voxa::DevicePort, int> maxPowerByPort;
     std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };

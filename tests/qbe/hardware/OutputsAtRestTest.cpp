@@ -96,10 +96,12 @@ TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
 }
 
 TEST(OutputsAtRest, MotorsSpeedUpAsQuicklyAsBefore) {
-    for (bool isStopped : {true, false}) {
+    for (std::string end : {"stop", "own end", "lost connection"}) {
         RestRun run{DeviceType::Hub65};
         run.Start("Start TachoMotorAccelerationTime(0, 5) TachoMotorDecelerationTime(0, 5)");
-        if (isStopped) {
+        if (end == "lost connection")
+            run.Reconnect(0);
+        if (end == "stop") {
             run.Manager.GlobalStop();
             auto told = run.ToldWithin(20);
             EXPECT_LT(told.find("0:16 51-00-7F"), told.find("0:0 05-00")) << "motors must brake first: " << told;
@@ -107,7 +109,7 @@ TEST(OutputsAtRest, MotorsSpeedUpAsQuicklyAsBefore) {
         run.Canvas.World.DeleteAllSnapBlocks();
         run.Start("Start TachoMotorSpeed(0, 80)");
         run.Frames(15);
-        EXPECT_NEAR(run.Hubs[0]->At(0).Motors()[0]->Speed(), 80, 1) << isStopped;
+        EXPECT_NEAR(run.Hubs[0]->At(0).Motors()[0]->Speed(), 80, 1) << end;
     }
 }
 
