@@ -378,9 +378,9 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     auto blocks = project.compositeBlockDefinitions, removed = removedBlocks;
     BringBackBlocks(restored);
     bool hasOthers = project.compositeBlockDefinitions.size() != blocks.size();
-    // The restored reporters determine the types of the parameters again, unless the block is in use. Otherwise, a
-    // parameter that was removed meanwhile would come back as a number, even if it was a truth value.
-    if (edited && edited->parameters && !CurrentCanvas()->EditedBlockIsInUse())
+    // The restored reporters determine the types of the parameters again. Otherwise, `FitUses` would replace them with
+    // reporters of the current types.
+    if (edited && edited->parameters)
         ForEachBlock(restored, [&](const PBlock& block) {
             auto found = BlockDefinitionManager::Instance->GetCompositeBlockSettingBlockDefinition(block.operation);
             auto reporter = dynamic_cast<const ParameterDataBlockDefinition*>(found.get());

@@ -532,4 +532,25 @@ TEST_F(OpenProjects, AStepBackRestoresTheTypeOfARemovedParameter) {
     EXPECT_EQ(Program(), program);
 }
 
+TEST_F(OpenProjects, AStepBackInsideABlockRestoresItsValuesOutside) {
+    auto own = NewBlockWith("WaitForTime");
+    OpenOwn(own);
+    OpenCanvas::Load("Start MotorPower(1, 2:Parameter-N1)");
+    CanvasContent::Current().SaveCanvas();
+    GoBack();
+    OpenCanvas::Load("Start " + own + "(66)");
+    CanvasContent::Current().SaveCanvas();
+    auto program = Program();
+    OpenOwn(own);
+    auto inside = Program();
+    RemoveFromCanvas("Parameter-N1");
+    DragIn("Parameter-B1", {-3, -2});
+    handle->Save({});
+    for (int i = 0; i < 2; ++i)
+        bridge->Undo();
+    EXPECT_EQ(Program(), inside);
+    GoBack();
+    EXPECT_EQ(Program(), program);
+}
+
 } // namespace

@@ -143,8 +143,18 @@ private:
         if (isUserMade && block.literalParams) {
             auto& literals = *block.literalParams;
             literals.resize(std::min(literals.size(), parameters.size()));
-            for (std::size_t i = 0; i < literals.size(); ++i)
-                literals[i] = Converted(literals[i], parameters[i]->ValueType);
+            auto& before = block.literalsBeforeConversion;
+            before.resize(literals.size());
+            for (std::size_t i = 0; i < literals.size(); ++i) {
+                auto type = parameters[i]->ValueType;
+                auto fitting = Converted(literals[i], type);
+                if (fitting == literals[i])
+                    continue;
+                // If an undo has changed the type back, restores the earlier value. Otherwise, 66 would become 1.
+                if (Converted(before[i], type) == before[i])
+                    fitting = before[i];
+                before[i] = std::exchange(literals[i], fitting);
+            }
         }
         if (!block.blockParams)
             return;
