@@ -150,7 +150,10 @@ void Pointers::Handle(const Report& report) {
     }
     switch (*report.phase) {
     case Phase::Down:
-        if (report.id >= 0 && !IsMultiTouch() && !Fingers().empty())
+        // The mouse counts like a finger here. Otherwise it could drag something else than the finger at the same time.
+        if (!IsMultiTouch() && std::ranges::any_of(tracks, [&](auto& entry) {
+                return entry.first != report.id && entry.second.pointer->isDown;
+            }))
             return;
         if (known != tracks.end() && known->second.pointer->isDown)
             Release(report.id, false);

@@ -268,6 +268,13 @@ TEST_F(PointersTest, WithoutMultiTouchOnlyTheFirstFingerCounts) {
     Up({50, 50}, 0);
     Up({150, 50}, 1);
     EXPECT_EQ(Heard(), (Words{"left down", "left up", "left click"}));
+    auto& device = DeviceInput::Current();
+    Down({50, 50}, 0);
+    device.Mouse(Pointer::LeftButton, Phase::Down, {150, 50});
+    device.Mouse(Pointer::LeftButton, Phase::Up, {150, 50});
+    Frame();
+    Up({50, 50}, 0);
+    EXPECT_EQ(Heard(), (Words{"left down", "left up", "left click"})) << "the mouse counts like a finger";
 }
 
 TEST_F(PointersTest, WhoeverWantsOneFingerEndsThatInAnyOrder) {
