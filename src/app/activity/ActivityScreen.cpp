@@ -376,7 +376,9 @@ void ActivityControl::SetEditMode(bool on) {
             playSpace->DisableEditMode();
         if (pad)
             pad->Save({});
-        StartProgram();
+        // Also resets the widgets. A new widget, or one with a new address, may have received an old value that a
+        // program once sent to this address.
+        ResetExecution();
     }
     ShowButtons();
 }

@@ -113,8 +113,6 @@ void PlaySpaceControl::DisableEditMode() {
     HoverDeleteArea(false); // otherwise ending the drag now would delete the widget
     View().layoutSpace->SetEditMode(false);
     View().Show(PlaySpacePresentation::AddButton::None);
-    // A new widget, or one with a new address, may have received an old value that a program once sent to this address.
-    factory->ResetWidgets();
 }
 
 void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
