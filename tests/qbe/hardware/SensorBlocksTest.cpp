@@ -380,6 +380,19 @@ TEST(SensorController, RestoresTheModeThatAProgramHasChanged) {
     EXPECT_EQ(run.Run("SetColorAndDistanceSensorMode(2, 4)"), "0:2 mode 4, ");
     EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
 
+    // A sensor that looks for only one thing still reports it to the usual blocks, and nothing else.
+    for (auto [mode, value, said] : {std::tuple(0, 9, "9 10 0"), {1, 3, "0 3 0"}, {3, 40, "0 10 40"}}) {
+        run.Hubs[0]->At(2).SetReading(mode, {double(value)});
+        run.Write("Start SetColorAndDistanceSensorMode(2, " + std::to_string(mode) +
+                  ") Pause(20) Say(ColorSensor(2)) Say(GenericDistanceSensor(2)) Say(ReflectionSensor(2))");
+        run.Manager.GlobalStart();
+        EXPECT_NE(run.Frames(22).find(said), std::string::npos) << mode;
+        run.Manager.GlobalStop();
+        run.Canvas.World.DeleteAllSnapBlocks();
+        run.Frames(20);
+        EXPECT_EQ(run.Read("ColorSensor(2)"), "5");
+    }
+
     // The next run begins before the hub has changed the mode back.
     run.Use({"ColorSensor(2)"});
     run.Write("Start SetColorAndDistanceSensorMode(2, 4) Pause(20) Say(SensorIsReporting(2))");

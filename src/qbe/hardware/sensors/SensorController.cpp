@@ -46,6 +46,23 @@ bool CanCombine(const IVoxaService& service, const std::set<int>& modes) {
                                [&](auto mask) { return (mask & wanted) == wanted; });
 }
 
+// Glint sensors usually report colors, distances and reflected light together. After a program has told the sensor to
+// look for only one of them, returns the same kind of reading, in which the sensor sees nothing else. Returns nothing
+// if the reading is in another mode.
+std::optional<VoxaValue> AsCompleteReading(const VoxaValue& value) {
+    using namespace VQGlintSensorMode;
+    constexpr std::pair<int, std::size_t> parts[]{{Color, 0}, {Detect, 1}, {Reflection, 3}};
+    auto part = std::ranges::find(parts, value.Mode, [](auto& row) { return row.first; });
+    if (part == std::end(parts) || value.RawValues.empty())
+        return std::nullopt;
+    constexpr float noColor = -1, farAway = 10;
+    VoxaValue complete;
+    complete.Mode = Spec1;
+    complete.RawValues = {noColor, farAway, 0, 0};
+    complete.RawValues[part->second] = value.RawValues[0];
+    return complete;
+}
+
 void Unregister(IVoxaService& service) {
     if (service.InputFormatCombined())
         return service.ResetCombinedModesConfiguration();
@@ -214,6 +231,8 @@ void SensorController::DidUpdateValueData(IVoxaService& service, const VoxaValue
         log.Verbose("Did update value for port {Type=", service.IoType(), ", Port=", service.ConnectInfo().PortID,
                     ", DeviceID=", sensor->Device->DeviceID(), "}: ", newValue);
         latestReadings[{service.IoType(), newValue.Mode}] = &reading;
+        if (auto complete = AsCompleteReading(newValue); complete && service.IoType() == IOType::VQIOTypeGlintSensor)
+            DidUpdateValueData(service, nullptr, *complete);
     }
 }
 
