@@ -32,14 +32,14 @@ VALUE = ('Plain', 0)
 AXIS = ('DimensionArrow', 0)
 
 
-def measures(condition):
+def measures(kind, condition):
     """Returns a condition that is only true if the sensor reports. Otherwise, it reads 0, or what it saw long ago."""
-    return f'false:AndOperator(false:SensorIsReporting(0:N1), false:{condition})'
+    return f'false:AndOperator(false:SensorIsReporting(0:N1, {kind}), false:{condition})'
 
 
-SEES_COLOR = measures('EqualOperator(0:ColorSensor(0:N1), 0:N2)')
-IS_NEAR = measures('LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)')
-IS_TILTED = measures('EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)')
+SEES_COLOR = measures(0, 'EqualOperator(0:ColorSensor(0:N1), 0:N2)')
+IS_NEAR = measures(1, 'LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)')
+IS_TILTED = measures(2, 'EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)')
 JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1, 1)'
 
 

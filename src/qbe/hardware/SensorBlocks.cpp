@@ -118,11 +118,15 @@ Value ReadAnything(const Operands& read) {
     return -1;
 }
 
-// Returns whether the value of a sensor is known. If not, the other reporters return 0 or an old value. For a hub
-// without a port, looks at its tilt sensor or color sensor. No hub has both.
+// Returns whether the color, distance or tilt on a port is known. If not, for example because the port has a motor, the
+// reporters in this list return 0 or an old value.
 Value IsReporting(const Operands& read) {
-    auto sensor = OnPortOrIn<InternalOrientationAngleSensor>(read);
-    return SensorController::Instance->IsReporting(sensor ? sensor : OnPortOrIn<InternalColorSensor>(read));
+    constexpr std::string_view reporters[]{"ColorSensor", "GenericDistanceSensor",
+                                           "DrivebaseTiltGetOrientationAddressablePort"};
+    auto reporter = reporters[std::clamp<std::size_t>(read.Int(1), 0, std::size(reporters) - 1)];
+    auto sensor = std::ranges::find(SensorRows(), reporter, &SensorRow::TypeName)->Find(read);
+    return SensorController::Instance->IsReporting(sensor,
+                                                   sensor ? ModesReadBy(reporter, sensor->IoType()) : std::set<int>());
 }
 
 constexpr SensorRow remoteButton{

@@ -315,7 +315,8 @@ constexpr Row Rows[] = {
     {"GestureSensor", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeGantrixThreeAxisGestureSensor}},
     {"CurrentAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeCurrent}},
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
-    {"SensorIsReporting", SensorReporter, GivesTruth, {portOrHub}}, // only works beside a reporter for the same sensor
+    // Only works beside a reporter for the same sensor.
+    {"SensorIsReporting", SensorReporter, GivesTruth, {portOrHub, Whole("color, distance or tilt").Within(0, 2)}},
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 
     // Sensors without a choice of port. These blocks return the latest reading from any hub.

@@ -141,7 +141,7 @@ TEST(SensorBlocks, SayWhatSensorsMeasure) {
 
 TEST(SensorBlocks, KnowWhetherASensorReports) {
     SensorRun run{DeviceType::Hub128};
-    auto isReporting = [&] { return run.Read("SensorIsReporting(3)"); };
+    auto isReporting = [&] { return run.Read("SensorIsReporting(3, 1)"); };
     EXPECT_EQ(isReporting(), "false");
     run.Use({"GenericDistanceSensor(3)"});
     EXPECT_EQ(isReporting(), "true");
@@ -152,6 +152,23 @@ TEST(SensorBlocks, KnowWhetherASensorReports) {
     EXPECT_EQ(isReporting(), "false");
     run.Frames(60);
     EXPECT_EQ(isReporting(), "true");
+}
+
+// "When it is near" must not start if its port has a motor or another sensor, because the distance is 0 there.
+TEST(SensorBlocks, KnowWhatASensorReports) {
+    SensorRun run{DeviceType::Hub64, DeviceType::Hub32};
+    run.Use({"ColorSensor(0)", "GenericDistanceSensor(0)", "TachoMotorGetPosition(0)",
+             "DrivebaseTiltGetOrientationAddressablePort(-1)"});
+    for (auto [port, known] : {std::pair(0, "false false false"),
+                               {2, "true true false"},
+                               {-1, "false false true"},
+                               {-101, "true false false"}}) {
+        std::string said;
+        for (auto kind : {"0", "1", "2"})
+            said +=
+                (said.empty() ? "" : " ") + run.Read("SensorIsReporting(" + std::to_string(port) + ", " + kind + ")");
+        EXPECT_EQ(said, known) << port;
+    }
 }
 
 TEST(SensorBlocks, SayLittleWhereNothingMeasures) {

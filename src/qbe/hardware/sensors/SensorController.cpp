@@ -258,16 +258,12 @@ const VoxaValue* SensorController::LatestReading(IOType type, int mode) {
     return found == latestReadings.end() ? nullptr : found->second;
 }
 
-bool SensorController::IsReporting(const ServicePointer& service) {
+bool SensorController::IsReporting(const ServicePointer& service, const std::set<int>& modes) {
     if (generateMockValues)
         return true;
     auto sensor = service ? Find(service.get()) : nullptr;
-    if (!sensor || !sensor->IsReporting)
-        return false;
-    // After a program has changed the mode, the sensor reports values that no reporter reads.
-    auto read = activeSensors.find(service->IoType());
-    return read == activeSensors.end() || read->second.empty() ||
-           std::ranges::any_of(read->second, [&](int mode) { return sensor->Readings.contains(mode); });
+    return sensor && sensor->IsReporting &&
+           std::ranges::any_of(modes, [&](int mode) { return sensor->Readings.contains(mode); });
 }
 
 void SensorController::SetPositions(const IVoxaService& motor, std::array<int, 2> positions) {

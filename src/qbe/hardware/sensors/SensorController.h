@@ -37,9 +37,9 @@ public:
     // Returns the latest reading that any sensor of this type, on any hub, has reported in this mode.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
 
-    // Returns whether the sensor has reported a value since it was switched on, in a mode that the project reads. An
-    // earlier reading may be out of date.
-    bool IsReporting(const ServicePointer& service);
+    // Returns whether the sensor has reported a value since it was switched on, and has a reading in one of these
+    // modes. An earlier reading may be out of date.
+    bool IsReporting(const ServicePointer& service, const std::set<int>& modes);
 
     // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
     // the new position a moment later, when the next blocks may already have read it. For a pair of motors, `positions`
