@@ -272,6 +272,23 @@ TEST_F(HubButton, TakesNoOtherHubForOneThatWasSentAwayButTheNextThatIsSwitchedOn
     EXPECT_TRUE(Wait(20, [&] { return IsConnected(); }));
 }
 
+TEST_F(HubButton, TakesNoOtherHubForSeveralThatAreSwitchedOffTogether) {
+    Surround({DeviceType::Hub66, DeviceType::Hub64, DeviceType::Hub64, DeviceType::Hub64});
+    auto& manager = *Voxa::VoxaDeviceManager::Instance();
+    OpenScreen();
+    ASSERT_TRUE(Wait(5, [&] { return manager.Devices().size() == 4; }));
+    for (auto& id : {"hub 1", "hub 2", "hub 3"})
+        hubs->ConnectionCenter().ConnectionHandler().RequestConnectToDevice(manager.FindVoxaDevice(id), [](bool) {});
+    ASSERT_TRUE(Wait(20, [&] { return manager.ReadyDevices().size() == 3; }));
+    for (int i = 0; i < 3; ++i) {
+        around[std::size_t(i)]->SwitchOff();
+        Frames(i == 0 ? 40 : 10);
+    }
+    ASSERT_TRUE(Wait(5, [&] { return !IsConnected(); }));
+    Frames(1000);
+    EXPECT_FALSE(IsConnected() || IsConnecting()) << "the last hub could belong to a neighbour";
+}
+
 TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
     Surround({});
     OpenScreen();

@@ -32,20 +32,20 @@ void AutoConnectOrder::AttemptEnded(const std::string& hubID, bool didConnect) {
 
 void AutoConnectOrder::HubConnected(const std::string& hubID) {
     StopWaitingFor(hubID);
-    ForgetHubSentAway();
+    ForgetHubsSentAway();
 }
 
 void AutoConnectOrder::HubDisconnected(const std::string& hubID) {
-    if (hubID == hubSentAway)
+    if (hubsSentAway.contains(hubID))
         return;
-    ForgetHubSentAway();
+    hubsLeftAlone.clear();
     lostHubs.insert(hubID);
     secondsOfWaiting = 0;
 }
 
 void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
-    ForgetHubSentAway();
-    hubSentAway = hub.DeviceID();
+    hubsSentAway.insert(hub.DeviceID());
+    hubsLeftAlone.clear();
     for (auto& each : manager.Devices()) {
         // Hubs that stay switched on may belong to somebody else, so auto-connect ignores them from now on. `hub`
         // itself switches off, unless it runs its bootloader.
@@ -66,8 +66,8 @@ std::set<std::string> AutoConnectOrder::PassTime(float seconds) {
     return std::exchange(lostHubs, {});
 }
 
-void AutoConnectOrder::ForgetHubSentAway() {
-    hubSentAway.clear();
+void AutoConnectOrder::ForgetHubsSentAway() {
+    hubsSentAway.clear();
     hubsLeftAlone.clear();
 }
 

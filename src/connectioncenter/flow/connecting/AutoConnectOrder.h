@@ -24,7 +24,7 @@ public:
 
     // `ConnectionHandler` calls these functions to report what has happened. A hub counts as connected while its state
     // is `DeviceState::InterrogationFinished`.
-    void SearchStarted() { ForgetHubSentAway(); }
+    void SearchStarted() { ForgetHubsSentAway(); }
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);
     void HubDisconnected(const std::string& hubID);
@@ -39,15 +39,15 @@ public:
     std::set<std::string> PassTime(float seconds);
 
 private:
-    void ForgetHubSentAway();
+    void ForgetHubsSentAway();
 
     const Voxa::IVoxaDeviceManager& manager;
     const ConnectionCenterConfiguration& configuration;
 
     std::map<std::string, int> failedAttempts;
     std::set<std::string> lostHubs;
-    float secondsOfWaiting = 0; // since the last hub was lost
-    std::string hubSentAway;
+    float secondsOfWaiting = 0;         // since the last hub was lost
+    std::set<std::string> hubsSentAway; // several, because hubs disconnect about a second after they announce it
     std::set<std::string> hubsLeftAlone;
 };
 
