@@ -82,6 +82,19 @@ TEST_F(Upgrades, KeepTheNumbersOfHubsThatAreTappedOneAfterTheOther) {
     EXPECT_EQ(lookup.TryLookupDeviceAddress(*Device("hub 2")), 1);
 }
 
+TEST_F(Upgrades, LeaveTheFirstNumberToTheNextHubWhenTheirLinkIsLost) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    Tap("hub 1");
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("  50 %"); }));
+    hubs["hub 1"]->DropLink();
+    ASSERT_TRUE(Wait(5, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
+    Tap("hub 1"); // repeats the upgrade
+    EXPECT_TRUE(Wait(60, [&] { return IsReady("hub 1") && Revision("hub 1") == newRevision; }));
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
+}
+
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");

@@ -307,10 +307,14 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
 }
 
 // Disconnects a hub that is still in its bootloader after a failed upgrade. The user can then connect it again, which
-// repeats the upgrade. While it is connected, a tap on it does nothing.
+// repeats the upgrade. While it is connected, a tap on it does nothing. Programs cannot use this hub, so the others
+// move up.
 void StateHandler::LeaveBootloader(const std::string& hubID) {
     auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
-    if (hub && hub->IsBootLoader() && HasLink(hub->State()))
+    if (!hub || !hub->IsBootLoader())
+        return;
+    connectionHandler.MoveHubsUp();
+    if (HasLink(hub->State()))
         connectionHandler.RequestDisconnectFromDevice(hub, [](bool) {});
 }
 
