@@ -288,6 +288,7 @@ TEST(SensorBlocks, SetSensorsAndHubProgramsUp) {
 TEST(SensorController, KnowsThePositionThatAProgramHasSet) {
     for (auto [preset, motor, said] : {std::tuple("TachoMotorPresetPosition(0, 5)", "0", " 200 5 5 "),
                                        {"TachoMotorPresetPosition(4, 5)", "1", " 200 5 5 "},
+                                       {"TachoMotorPresetPosition(0, 5)", "4", " 200 5 5 "},
                                        {"DrivebaseBothPresetEncoderIndividually(5, 7)", "4", " 200 5 5 "},
                                        {"DrivebaseBothPresetEncoderIndividually(5, 7)", "1", " 200 7 7 "}}) {
         SensorRun run{DeviceType::Hub65};

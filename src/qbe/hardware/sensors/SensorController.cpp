@@ -275,11 +275,18 @@ void SensorController::SetPositions(const IVoxaService& motor, std::array<int, 2
             found->second.RawValues = {static_cast<float>(position)};
     };
     set(&motor, positions[0]);
-    auto& info = motor.ConnectInfo();
-    if (!info.VirtualConnection || !Find(&motor))
+    if (!Find(&motor))
         return;
-    set(motor.Device().FindService(info.PortID1).get(), positions[0]);
-    set(motor.Device().FindService(info.PortID2).get(), positions[1]);
+    auto& info = motor.ConnectInfo();
+    if (info.VirtualConnection) {
+        set(motor.Device().FindService(info.PortID1).get(), positions[0]);
+        set(motor.Device().FindService(info.PortID2).get(), positions[1]);
+        return;
+    }
+    // A pair reports the position of its first motor.
+    for (auto& pair : motor.Device().Services())
+        if (pair->ConnectInfo().VirtualConnection && pair->ConnectInfo().PortID1 == info.PortID)
+            set(pair.get(), positions[0]);
 }
 
 std::vector<ServicePointer> SensorController::ServicesForIOType(IOType type) const {
