@@ -128,11 +128,11 @@ TEST(OutputsAtRest, AStopDoesNotWaitBehindOtherCommands) {
     AddDebugBlocks();
     run.Hubs[0]->Attach(0, Voxa::IOType::VQIOTypeMotorWithTacho);
     run.Frames(100);
-    std::string eventWithoutPause = "Start EventTrigger(1); EventStart(1) EventTrigger(1); EventStart(1) ";
+    std::string eventWithoutPause = "; EventStart(1) EventTrigger(1); Start EventTrigger(1)";
     for (auto& program : {std::string("Start LoopForever[TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)]"),
                           std::string("Start LoopForever[DebugSetMode(38, 0, 1)]"),
-                          eventWithoutPause + "TachoMotorSpeedDegrees(0, 50, 90)",
-                          eventWithoutPause + "TachoMotorPresetPosition(0, 5)"}) {
+                          "EventStart(1) TachoMotorSpeedDegrees(0, 50, 90)" + eventWithoutPause,
+                          "EventStart(1) TachoMotorPresetPosition(0, 5)" + eventWithoutPause}) {
         run.Start(program);
         run.Manager.GlobalStop();
         auto told = run.ToldWithin(12);
