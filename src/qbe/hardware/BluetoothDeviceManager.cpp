@@ -117,11 +117,25 @@ static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaService
     return std::nullopt;
 }
 
-void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
+int BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
     if (dynamic_cast<const VoxaTachoMotorCommon::SetAccProfileDurationCommand*>(&command))
         ramped.emplace(service.Device().DeviceID(), service.ConnectInfo().PortID);
     if (auto turn = TurnWithoutEnd(command))
         NoteMotors(service, *turn);
+    bool isTimed = dynamic_cast<const VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand*>(&command) ||
+                   dynamic_cast<const VoxaDualMotorWithTacho::SetDualSpeedAndSecondsCommand*>(&command);
+    return isTimed ? lastMovement : 0;
+}
+
+void BluetoothDeviceManager::EndMovement(int movement) {
+    if (movement == 0)
+        return;
+    for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
+        for (auto& service : device->Services()) {
+            auto latest = movements.find({device->DeviceID(), service->ConnectInfo().PortID});
+            if (latest != movements.end() && latest->second == movement)
+                BringToRest(*service);
+        }
 }
 
 // Records the two motors of a pair separately, because programs can also control them one by one.
@@ -130,7 +144,9 @@ void BluetoothDeviceManager::NoteMotors(IVoxaService& service, std::array<bool, 
         return; // `Device()` may no longer exist
     auto& info = service.ConnectInfo();
     auto services = turning;
+    ++lastMovement;
     auto note = [&](int port, bool turns) {
+        movements[{service.Device().DeviceID(), port}] = lastMovement;
         auto motor = service.Device().FindService(port);
         std::erase_if(services, [&motor](auto& other) { return !other || other == motor.get(); });
         if (motor && turns)

@@ -28,7 +28,12 @@ public:
 
     // Raised with true when the first motor starts to run without an end, and with false when no such motor is left.
     Engine::Event<bool> OnMotorsTurning;
-    void NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
+    // Records a command before it is sent. If the command moves motors for a limited time, returns a number for
+    // `EndMovement`, otherwise 0.
+    int NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
+    // Stops the motors of a timed movement that the hub has discarded. Otherwise they would run without an end. Does
+    // not stop motors that have received a newer command.
+    void EndMovement(int movement);
     // Records whether a motor now runs without an end. For a pair of motors, `turn` has one value for each motor. For a
     // single motor, only the first value counts.
     void NoteMotors(Voxa::IVoxaService& service, std::array<bool, 2> turn);
@@ -50,6 +55,9 @@ private:
     Engine::RoutineHandle driftRoutine;
     std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be released by `DelayedDrift`
     std::vector<Engine::Ref<Voxa::IVoxaService>> turning;
+    // The number of the latest command that moved or stopped each motor, by the ID of its hub and its port.
+    std::map<std::pair<std::string, int>, int> movements;
+    int lastMovement = 0;
     // Motors for which a program has set how long they take to speed up or slow down, by the ID of their hub and their
     // port. Hubs remember these times until they are switched off, even if the connection is lost.
     std::set<std::pair<std::string, int>> ramped;

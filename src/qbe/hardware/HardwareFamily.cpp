@@ -62,21 +62,24 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
         });
     else if (Service->Output() == Voxa::ServiceOutput::VM)
         done.RegisterInterruptionListener([message] { log.Debug("VM command cancelled: ", message); });
+    int movement = 0;
     if (auto& manager = BluetoothDeviceManager::Instance)
-        manager->NoteCommand(*Service, command);
+        movement = manager->NoteCommand(*Service, command);
     std::optional<std::array<int, 2>> newPositions;
     if (auto preset = dynamic_cast<Voxa::VoxaTachoMotorCommon::PresetEncoderCommand*>(&command))
         newPositions = {preset->Preset, preset->Preset};
     else if (auto presets = dynamic_cast<Voxa::VoxaDualMotorWithTacho::SetDualPresetCommand*>(&command))
         newPositions = {presets->Preset1, presets->Preset2};
     // The program continues even if the hub has refused the command.
-    Service->SendCommand(command,
-                         [done = done, message, newPositions, motor = Engine::Ref(*Service)](bool isCompleted) {
-                             log.Debug("Command complete: ", message);
-                             if (newPositions && isCompleted && motor)
-                                 SensorController::Instance->SetPositions(*motor, *newPositions);
-                             done();
-                         });
+    Service->SendCommand(
+        command, [done = done, message, newPositions, movement, motor = Engine::Ref(*Service)](bool isCompleted) {
+            log.Debug("Command complete: ", message);
+            if (newPositions && isCompleted && motor)
+                SensorController::Instance->SetPositions(*motor, *newPositions);
+            if (auto& manager = BluetoothDeviceManager::Instance; manager && !isCompleted)
+                manager->EndMovement(movement);
+            done();
+        });
 }
 
 void AddBlocks(std::span<const HardwareRow> rows) {

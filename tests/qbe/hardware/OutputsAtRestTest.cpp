@@ -123,6 +123,21 @@ TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
     EXPECT_NEAR(run.Hubs[0]->At(1).Motors()[0]->Speed(), 50, 1);
 }
 
+// If something else happens to a motor during a timed movement, the hub forgets when the movement has to end.
+TEST(OutputsAtRest, MotorsBrakeWhenTheirTimedMovementIsDiscarded) {
+    std::string pair = "Start SynchroTachoMotorSpeedDuration(4, 50, 50, 3)";
+    for (auto& program : {pair + "; Start WaitForTime(1) MotorBrake(1)", pair,
+                          std::string("Start TachoMotorSpeedDuration(0, 50, 3);"
+                                      "Start WaitForTime(1) TachoMotorPresetPosition(0, 0)")}) {
+        RestRun run{DeviceType::Hub65};
+        run.Start(program);
+        if (program == pair)
+            run.Hubs[0]->Detach(1);
+        run.Frames(200);
+        EXPECT_EQ(HubSim::TurningMotors(run.Hubs), "") << program;
+    }
+}
+
 TEST(OutputsAtRest, AStopDoesNotWaitBehindOtherCommands) {
     RestRun run{DeviceType::Hub32};
     AddDebugBlocks();
