@@ -14,6 +14,7 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
     project->CurrentCanvas()->SaveCanvas();
     project->UpdateCompositeBlockDefinition(block);
     project->CompositeBlockDefinitionsChanged = true;
+    project->SaveProject({}); // now, because these changes are no undo steps, after which the app saves
     return true;
 }
 
@@ -32,10 +33,7 @@ bool CompositeBlockEditingHandle::SetColor(const std::string& colorName) const {
 }
 
 bool CompositeBlockEditingHandle::SetIcon(const std::string& iconPath) const {
-    if (!Store([&] { block->iconFilePath = iconPath; }))
-        return false;
-    CanvasHandler::Instance->CurrentProject()->SaveProject({});
-    return true;
+    return Store([&] { block->iconFilePath = iconPath; });
 }
 
 CompositeBlockEditingHandler::CompositeBlockEditingHandler() {

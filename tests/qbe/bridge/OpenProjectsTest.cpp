@@ -206,9 +206,13 @@ TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
     DragBehind("Start", own);
     CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
     EXPECT_FALSE(settings.SetBlockType(BlockType::Reporter));
+    auto stored = [&] {
+        return PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions.at(0);
+    };
     EXPECT_TRUE(settings.SetIcon("/Animals/cat"));
-    EXPECT_EQ(PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions.at(0)->iconFilePath,
-              "/Animals/cat");
+    EXPECT_EQ(stored()->iconFilePath, "/Animals/cat");
+    EXPECT_TRUE(settings.SetColor("Blue"));
+    EXPECT_EQ(stored()->colorName, "Blue");
     GoBack();
 
     auto record = PCompositeBlockDefinition::New();
