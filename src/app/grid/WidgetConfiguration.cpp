@@ -115,6 +115,16 @@ WidgetConfiguration FromV2(std::string_view text) {
 
 } // namespace
 
+WidgetConfiguration ConfigurationOfOld(int widgetId) {
+    WidgetConfiguration configuration;
+    configuration.ColorSets = {{"#F1F1F1FF", "#FFFFFFFF"}};
+    configuration.ReturnToZero = widgetId == WidgetId::OldSlider || widgetId == WidgetId::SecondOldSlider;
+    configuration.Graphics = {SerializableSprite{"lumaTrack-horn"}};
+    configuration.Text = "";
+    configuration.Editable = configuration.IsAddressEditable = true;
+    return configuration;
+}
+
 WidgetConfiguration WidgetConfigurationPatcher::PatchConfiguration(std::string_view text, int currentVersion,
                                                                    const std::function<int()>& widgetId) {
     return currentVersion < 2 ? FromV1(text, widgetId()) : FromV2(text);

@@ -54,6 +54,9 @@ struct WidgetProperties {
     static const ColorSet& ColorSetNamed(std::string_view name);
 };
 
+// Returns the configuration for a widget of the oldest pads, which did not store any configurations.
+WidgetConfiguration ConfigurationOfOld(int widgetId);
+
 // Converts the configuration of an older version. Before version 2, files did not say what the user may change. For
 // these files, this depends on the kind of widget, whose id `widgetId` returns.
 struct WidgetConfigurationPatcher {

@@ -112,16 +112,6 @@ WidgetItem Convert(const PPlayWidget& old) {
     return item;
 }
 
-WidgetConfiguration ConfigurationOfOld(int widgetId) {
-    WidgetConfiguration configuration;
-    configuration.ColorSets = {{"#F1F1F1FF", "#FFFFFFFF"}};
-    configuration.ReturnToZero = widgetId == WidgetId::OldSlider || widgetId == WidgetId::SecondOldSlider;
-    configuration.Graphics = {SerializableSprite{"lumaTrack-horn"}};
-    configuration.Text = "";
-    configuration.Editable = configuration.IsAddressEditable = true;
-    return configuration;
-}
-
 // Returns the new texts of all files that are missing or outdated, by file name.
 std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::map<std::string, std::string> changed;

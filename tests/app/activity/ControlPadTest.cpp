@@ -299,7 +299,11 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     directory.SaveText("playCanvas.json", R"({"Widgets": [{"WidgetId": 37, "Anchor": 0, "Position": {"x": 0, "y": 0}},
         {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})");
     activity->ChangeMetaData([](ActivityMetaData& data) { data.Background = "stars"; });
-    OpenScreen();
+    {
+        FullDisk full(100); // the slider must return to 0 even if its new configuration cannot be saved
+        OpenScreen();
+    }
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
     ASSERT_EQ(Widgets().size(), 2u);
     EXPECT_TRUE(Pad().layoutSpace->content->FindChild("Tiles"));
     EXPECT_FALSE(Pad().layoutSpace->marks->IsActive());

@@ -1,5 +1,6 @@
 #include "WidgetPermutations.h"
 
+#include "app/grid/WidgetId.h"
 #include "engine/services/Storage.h"
 
 namespace Kinetra {
@@ -59,6 +60,9 @@ std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<Wid
 }
 
 WidgetConfiguration FirstVariant(int widgetId) {
+    // These have no configuration if the disk was full when their pad was converted.
+    if (WidgetId::IsOnlyOnOldPads(widgetId))
+        return ConfigurationOfOld(widgetId);
     auto variants = GeneratePermutationData(LoadPropertySets());
     auto first = std::ranges::find(variants, widgetId, &WidgetPermutationData::WidgetId);
     return first == variants.end() ? WidgetConfiguration() : first->Configuration;

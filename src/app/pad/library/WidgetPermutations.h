@@ -27,7 +27,7 @@ struct WidgetPermutationData {
 // icons. If `GraphicAmount` is more than 1, the widget shows several icons, so all icons belong to one variant.
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
 // Returns the configuration for widgets that have none of their own: the first variant of this kind in the library, or
-// the default values if the library does not offer this kind.
+// the default values if the library does not offer this kind. For widgets of old pads, see `ConfigurationOfOld`.
 WidgetConfiguration FirstVariant(int widgetId);
 // Reads all entries of "pad/custom-controller-widget-overview.json".
 std::vector<WidgetPropertySet> LoadPropertySets();
