@@ -267,6 +267,16 @@ TEST_F(PaletteTest, ABlockComesOutAlsoWhileItsInsideIsShown) {
     EXPECT_FALSE(bubble->IsActive());
 }
 
+TEST_F(PaletteTest, ABubbleDoesNotOpenOnceTheCodeIsHidden) {
+    OpenTools("Start");
+    auto own = MakeOwnBlock();
+    palette->OnCompositeBlockClicked(*Cell(own));
+    Frame();
+    root.GetObject().FindInChildren<BehaviourBuildingControl>()->Hide();
+    Frames(5, 0.1);
+    EXPECT_FALSE(bubble->GetObject().IsActiveSelf());
+}
+
 TEST_F(PaletteTest, ABubbleLetsABlockBeDeletedOnceItsLastUseIsGone) {
     OpenTools("Start");
     auto own = MakeOwnBlock();

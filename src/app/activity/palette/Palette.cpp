@@ -57,9 +57,9 @@ void PaletteControl::Start() {
     preview = CreateChild<CompositeBlockPreviewControl>(GetObject());
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
     // Closes the preview when the palette scrolls, because the block would move away from below its preview.
-    view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });
+    view.OnDragBegan.Add(this, &PaletteControl::CloseCompositePreview);
     Engine::AddEvent<Engine::IScroll>(*view.paletteScrollView, this,
-                                      [this](Engine::Pointer&) { preview->CloseCompositePreview(); });
+                                      [this](Engine::Pointer&) { CloseCompositePreview(); });
 }
 
 void PaletteControl::LateUpdate() {
@@ -155,6 +155,13 @@ void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
         if (record)
             preview->OpenCompositePreview(cell->GetObject(), record);
     });
+}
+
+// Also stops the palette if it still scrolls to the chosen block. Otherwise, the preview would open after the
+// scrolling.
+void PaletteControl::CloseCompositePreview() {
+    View().StopScrolling();
+    preview->CloseCompositePreview();
 }
 
 void PaletteControl::AskToDelete(const std::string& typeName) {

@@ -21,7 +21,7 @@ public:
     void LateUpdate() override;
 
     void ForceUpdatePaletteView() { isOutdated = true; }
-    void CloseCompositePreview() { preview->CloseCompositePreview(); }
+    void CloseCompositePreview();
 
 private:
     void UpdatePalette();
