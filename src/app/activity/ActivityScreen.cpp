@@ -171,6 +171,10 @@ void ActivityControl::ListenToView() {
             pad->Save({});
     };
     view.playCanvasButton->Clicked.Add(this, [this, track, save] {
+        // Ignores the tap while a custom block opens. Otherwise, the block would open behind the control pad, where no
+        // button leads back to the program.
+        if (auto open = programs->CanvasHandling().CurrentProject(); open && open->IsOpeningCanvas())
+            return;
         track("canvas_changed", "canvas", "controller");
         save();
         Enter(Canvas::Play);

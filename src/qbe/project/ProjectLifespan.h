@@ -42,6 +42,8 @@ public:
     // shown, an exception is thrown. For later ones, `CanvasHandler::CriticalErrorOccurred` is raised.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
+    // Whether a requested canvas is not open yet.
+    bool IsOpeningCanvas() const { return !wanted.expired() && wanted.lock().get() != CurrentCanvas(); }
 
     struct SaveOptions {
         bool Force = false; // saves even if nothing has changed

@@ -68,6 +68,20 @@ TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
     EXPECT_TRUE(view->backButton->GetObject().IsActive());
 }
 
+TEST_F(ActivityScreenTest, ShowsNoPadWhileAnOwnBlockOpens) {
+    OpenScreen();
+    auto own = bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock();
+    // The block only opens after the picture of the program was taken.
+    bridge->CanvasHandling().CurrentProject()->Project().metaData->thumbnail = "thumbnail.png";
+    pictures.isHeldUp = true;
+    BlockHandling::OpenCompositeBlock(own.get());
+    Press(view->playCanvasButton);
+    TakePictures();
+    Frames(30);
+    EXPECT_EQ(Buttons(), "start ");
+    EXPECT_TRUE(root.GetObject().FindInChildren<CompositeBlockPresentation>()) << "has the button that leads back";
+}
+
 TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTurned) {
     OpenScreen();
     BlockHandling::OpenCompositeBlock(
