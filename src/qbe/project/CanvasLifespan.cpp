@@ -118,6 +118,10 @@ void CanvasLifespan::SaveCanvas() {
     if (!block)
         return;
     auto& live = dynamic_cast<ICompositeBlockDefinition&>(*definition);
+    // A new type must fit where the block is already used. `definition` still has the type from when this canvas was
+    // opened. The record can have a type that the user has only tried since, and that would exclude the old one.
+    if (auto reporter = dynamic_cast<DataBlockDefinition*>(definition.get()); reporter && isInUse)
+        block->outputType = PDataTypeFor(reporter->ValueType());
     live.UpdateOutputType(found.OutputType, isInUse);
     live.UpdateFormalParameterValueFlavours(found.ParameterValueFlavours);
     live.UpdateOutputFlavour(found.OutputValueFlavour);

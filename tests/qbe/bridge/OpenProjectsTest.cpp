@@ -557,4 +557,22 @@ TEST_F(OpenProjects, AStepBackInsideABlockRestoresItsValuesOutside) {
     EXPECT_EQ(Program(), program);
 }
 
+TEST_F(OpenProjects, AReporterInUseReturnsNumbersAgainAfterATruthValueWasTried) {
+    auto own = OpenNewBlock()->TypeName();
+    CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
+    ASSERT_TRUE(settings.SetBlockType(BlockType::Reporter));
+    DragIn("PlusOperator", {-3, 1});
+    GoBack();
+    OpenCanvas::Load("Start WaitForTime(1:" + own + ")");
+    CanvasContent::Current().SaveCanvas();
+    OpenOwn(own);
+    RemoveFromCanvas("PlusOperator");
+    DragIn("LessThanOperator", {-3, 1});
+    RemoveFromCanvas("LessThanOperator");
+    DragIn("MinusOperator", {-3, 1});
+    GoBack();
+    auto& reporter = dynamic_cast<DataBlock&>(Find(own));
+    EXPECT_EQ(reporter.ValueType(), ParameterValueType::Decimal);
+}
+
 } // namespace
