@@ -22,6 +22,7 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     int clickCount = 0;
     bool isDown = false;
     bool dragging = false;    // a drag has begun; still true in `PointerClick`, which comes before `EndDrag`
+    bool cancelled = false;   // the system has ended the gesture, for example because another window got the focus
     bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
     bool used = false;        // set by handlers that have reacted to the event
 

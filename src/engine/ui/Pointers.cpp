@@ -127,6 +127,8 @@ void Pointers::Process() {
 
 void Pointers::Handle(const Report& report) {
     auto known = tracks.find(report.id);
+    if (known != tracks.end() && report.phase == Phase::Cancel)
+        known->second.pointer->cancelled = true;
     if (report.missed || !on) {
         if (known == tracks.end())
             return;
@@ -230,7 +232,7 @@ void Pointers::Press(Track& track, Vector2 position) {
     pointer.position = pointer.pressPosition = position;
     pointer.delta = {};
     pointer.isDown = track.canClick = true;
-    pointer.dragging = pointer.dragsAtOnce = false;
+    pointer.dragging = pointer.cancelled = pointer.dragsAtOnce = false;
     Hover(track);
 
     Object* hit = pointer.under.Get();

@@ -277,6 +277,59 @@ TEST_F(PaletteTest, ABubbleDoesNotOpenOnceTheCodeIsHidden) {
     EXPECT_FALSE(bubble->GetObject().IsActiveSelf());
 }
 
+TEST_F(PaletteTest, OnlyAFingerThatLetsGoGivesBlocksToThePaletteOrABubble) {
+    OpenTools("Start; End");
+    auto own = MakeOwnBlock();
+    auto inside = Inside(own);
+    std::pair<const char*, std::function<void()>> ends[]{
+        {"a gesture of the system", [&] { Finger(Phase::Cancel, {}); }},
+        {"another window",
+         [&] {
+             world.NotifyFocus(false);
+             Finger(Phase::Cancel, {});
+             world.NotifyFocus(true);
+         }},
+        {"a gesture of the system while touches are off",
+         [&] {
+             auto& pointers = Engine::Pointers::Current();
+             pointers.SetOn(false);
+             Finger(Phase::Cancel, {});
+             pointers.SetOn(true);
+         }},
+    };
+    for (auto& [name, end] : ends) {
+        OpenBubble(own);
+        for (Vector2 zone : {MiddleOf(*bubble->content), Vector2{1200, 70}}) {
+            SCOPED_TRACE(testing::Message() << name << " at " << zone.x << ", " << zone.y);
+            Vector2 block = MiddleOf(Find("End"));
+            Finger(Phase::Down, block);
+            Move(block, zone);
+            end();
+            Frames(10, 0.1);
+            ASSERT_EQ(Program(), "Start; End");
+            EXPECT_EQ(Inside(own), inside);
+            EXPECT_GT(MiddleOf(Find("End")).y, PaletteHeight());
+            EXPECT_EQ(Find("End").View->RootObject()->Get<Engine::Group>().Alpha(), 1);
+        }
+        // A new block that has not left the palette yet must not stay behind it.
+        ChooseGroup(PaletteGroup::Flow);
+        auto cell = MiddleOf(Cell("WaitForTime")->GetObject());
+        Finger(Phase::Down, cell);
+        Move(cell, cell + Vector2{0, 40});
+        end();
+        Frames(10, 0.1);
+        ASSERT_EQ(Program(), "Start; End") << name;
+        ChooseGroup(PaletteGroup::Composite);
+    }
+    InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
+    Vector2 block = MiddleOf(Find("End"));
+    Finger(Phase::Down, block);
+    Move(block, {1200, 70});
+    Finger(Phase::Cancel, {});
+    Frames(10, 0.1);
+    EXPECT_EQ(Program(), "Start; End; End") << "copies stay, too";
+}
+
 TEST_F(PaletteTest, ABubbleLetsABlockBeDeletedOnceItsLastUseIsGone) {
     OpenTools("Start");
     auto own = MakeOwnBlock();

@@ -69,6 +69,7 @@ void DragAndDrop::BeginDrag(Pointer& pointer) {
     if (!pointer.under || SnapSystemConfiguration::Current().IgnoreLayerMask >> pointer.under->Layer() & 1)
         return;
     finger = pointer.shared_from_this();
+    lastOutside = pointer.pressPosition;
     auto& interactions = *BlockDragInteractionManager::Instance;
     Try([&] { interactions.BlockDraggingStarted(); });
     Try([&] { snapping.BlockDraggingStartedCallback(); });
@@ -92,19 +93,21 @@ void DragAndDrop::PickUp(Vector2 position) {
 
 void DragAndDrop::Drag(Pointer& pointer) {
     if (IsDragging() && finger.get() == &pointer)
-        Try([&] { Step(); });
+        Try([&] { Step(pointer.position); });
 }
 
-void DragAndDrop::Step() {
+void DragAndDrop::Step(Vector2 pixels) {
     auto& zones = DropZones::Current();
-    Vector2 position = InWorld(finger->position);
+    Vector2 position = InWorld(pixels);
     Try([&] { zones.BlockPositionUpdated(pickedUp.Blocks, position); });
-    Try([&] { SnapSystemFacade::Instance->BlockDraggingNewPosition(finger->position); });
+    Try([&] { SnapSystemFacade::Instance->BlockDraggingNewPosition(pixels); });
     // Stops here if one of the calls above has ended the drag.
     if (IsGone() || !IsDragging())
         return;
     SnapSystemFacade::ChangesHeldBack untilItIsShown;
     activeDropZone = zones.GetFirstAcceptingDropZone();
+    if (!activeDropZone)
+        lastOutside = pixels;
     if (process && activeDropZone)
         process->UnsetBestCandidate();
     else if (process)
@@ -115,17 +118,24 @@ void DragAndDrop::Step() {
 
 void DragAndDrop::RefreshPosition() {
     if (IsDragging())
-        Try([&] { Step(); });
+        Try([&] { Step(finger->position); });
 }
 
 void DragAndDrop::EndDrag(Pointer& pointer) {
     if (!IsDragging() || finger.get() != &pointer)
         return;
-    Try([&] { Step(); });
-    Drop();
+    Try([&] { Step(pointer.position); });
+    if (pointer.cancelled)
+        ForceEndDrag();
+    else
+        Drop();
 }
 
 void DragAndDrop::ForceEndDrag() {
+    // Moves the blocks out of the drop zone, which would otherwise take or delete them. A new block that has not left
+    // the palette yet stays over it, and is deleted.
+    if (IsDragging() && std::exchange(activeDropZone, {}))
+        Try([&] { Step(lastOutside); });
     if (IsDragging())
         Drop();
 }

@@ -28,6 +28,8 @@ public:
 
     // Moves the dragged blocks back under the finger, for example after the canvas has moved.
     void RefreshPosition() override;
+    // Ends the drag although the user has not let go of the blocks. Puts blocks that are over a drop zone back on the
+    // canvas.
     void ForceEndDrag() override;
 
     // Ends the drag, because a disabled component does not receive the end of the touch.
@@ -35,7 +37,7 @@ public:
 
 private:
     void PickUp(Engine::Vector2 position);
-    void Step();
+    void Step(Engine::Vector2 pixels);
     void Drop();
     bool GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks, Engine::Pointer& pointer) const;
     void PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const;
@@ -47,6 +49,7 @@ private:
     PickedUpBlocks pickedUp;
     std::unique_ptr<DragProcess> process;
     Engine::Ref<IDropZone> activeDropZone;
+    Engine::Vector2 lastOutside; // the last position of the finger outside of all drop zones, in pixels
 };
 
 // Creates a new block from the palette, which the pointer then drags. The block has the size of `pressed` until it
