@@ -39,7 +39,8 @@ void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment
 
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent) {
     for (auto& entry : blocks)
-        entry.Block->View->SetGhostAtCurrentPosition(ghostParent);
+        if (entry.Block->View)
+            entry.Block->View->SetGhostAtCurrentPosition(ghostParent);
 }
 
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup) {

@@ -1,5 +1,6 @@
 #include "CanvasTest.h"
 
+#include "foundation/util/Json.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockEvents.h"
@@ -148,10 +149,12 @@ public:
         if (!InteractionLifespan::CurrentInteractionIsInterruptable())
             return;
         InteractionLifespan::SetInteraction(nullptr);
-        if (!stored.empty() && Below(2))
-            content.LoadCanvas(Below(10) ? stored : "{damaged", "");
-        else
+        if (stored.empty() || Below(2) == 0)
             stored = content.GetCanvasAsJson();
+        else if (Below(10))
+            content.LoadCanvas(stored, "");
+        else
+            EXPECT_THROW(content.LoadCanvas("{damaged", ""), Common::JsonException);
     }
 
     std::string FindFault();
@@ -284,7 +287,8 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     Frames(40);
     Drag(HandleOf("End"), HandleOf("End") + Vector2{0, -3});
     EXPECT_EQ(Program(), "Start; End");
-    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: a listener failed"));
+    std::erase(errors, "std::runtime_error: a listener failed");
+    EXPECT_THAT(std::exchange(errors, {}), testing::IsEmpty());
 }
 
 } // namespace

@@ -84,7 +84,8 @@ void BlockViewBackgroundHandler::SetGhostAtCurrentPosition(Object& ghostParent) 
 }
 
 void BlockViewBackgroundHandler::ShowGhost(Image& source, Object& ghostParent) {
-    auto known = std::ranges::find_if(ghosts, [&](auto& ghost) { return ghost.source == &source; });
+    // Skips ghosts that have disappeared together with the block on which they were shown.
+    auto known = std::ranges::find_if(ghosts, [&](auto& ghost) { return ghost.image && ghost.source == &source; });
     if (!source.IsRunning()) {
         if (known != ghosts.end())
             known->image->SetEnabled(false);
