@@ -313,8 +313,9 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     EXPECT_EQ(number("hub 2"), 1);
     overview->RequestDisconnectFromDevice(Device("hub 4"));
     EXPECT_TRUE(Wait(5, [&] { return number("hub 2") == 0; }));
-    // Two hubs that are tapped in a row get the first two numbers.
+    // Two hubs that are tapped in a row get the first two numbers, even if the second one is ready first.
     hubs["hub 2"]->SwitchOff();
+    hubs["hub 3"]->delay = [](auto&) { return 0.1; };
     hubs["hub 3"]->PressButton(true);
     hubs["hub 4"]->PressButton(true);
     Frames(100);

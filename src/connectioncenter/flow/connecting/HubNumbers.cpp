@@ -21,8 +21,10 @@ void HubNumbers::FillFirstNumber() {
     if (IsFirstNumberInUse() || manager.FlashState() != Voxa::DeviceFlashState::Idle)
         return;
     std::map<int, std::string> order;
+    // Includes hubs that are just being connected, so that the hubs keep their order whichever of them is ready first.
     for (int address = 1; address < addressLookup.GetMaxAllowedDevices(); ++address)
-        if (auto hub = addressLookup.GetVoxaDeviceForAddress(address); hub && hub->IsReady())
+        if (auto hub = addressLookup.GetVoxaDeviceForAddress(address);
+            hub && !hub->IsBootLoader() && (hub->IsReady() || Voxa::IsGettingReady(hub->State())))
             order.emplace(static_cast<int>(order.size()), hub->DeviceID());
     if (order.empty())
         return;
