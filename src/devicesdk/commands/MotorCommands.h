@@ -98,7 +98,8 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
-    // Also applies to limited movements, such as a quarter turn. A newer command would end them at once.
+    // This is also true for limited movements, such as a quarter turn, because the hub ends them as soon as it receives
+    // a newer command.
     bool MayBeReplaced() const override { return ExecuteImmediately; }
     CommandPayload MakeCommandPayload() const override;
 };

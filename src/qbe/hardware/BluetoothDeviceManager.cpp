@@ -83,7 +83,8 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
         if (isRunning)
             KeepBraked();
     });
-    // A program may have ended by itself. Then nothing was reset before the next one.
+    // If the last program has ended by itself, `ResetAllOutputs` was not called, and motors still have the acceleration
+    // times of that program.
     engine.OnExecutionChanged.Add(this, [this](Execution*, Execution* now) {
         if (now)
             ResetRamps();

@@ -315,7 +315,7 @@ constexpr Row Rows[] = {
     {"GestureSensor", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeGantrixThreeAxisGestureSensor}},
     {"CurrentAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeCurrent}},
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
-    // Only works beside a reporter for the same sensor.
+    // This block does not switch the sensor on. The program must also contain a reporter that reads the sensor.
     {"SensorIsReporting", SensorReporter, GivesTruth, {portOrHub, Whole("color, distance or tilt").Within(0, 2)}},
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 

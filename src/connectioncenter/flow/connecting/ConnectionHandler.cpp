@@ -243,7 +243,7 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     if (!handler)
         co_return;
     if (!isConnected())
-        handler->hubNumbers.MoveHubsUp(); // a hub in its bootloader may have been disconnected before
+        handler->hubNumbers.MoveHubsUp(); // in case the hub was already disconnected when this function was called
     onComplete(!isConnected());
 }
 

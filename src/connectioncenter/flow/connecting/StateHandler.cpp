@@ -259,7 +259,7 @@ Engine::Routine StateHandler::UpgradeNext(Engine::Ref<StateHandler> flow, Device
         !flow->presenters.FirmwareUpgrade->ShouldUpgradeFirmware(*device))
         co_return;
     if (flow->state == State::Idling)
-        flow->Fire(Command::Scan); // an idle flow connects no hub
+        flow->Fire(Command::Scan); // because `Command::Connect` is not possible while the flow is idle
     flow->Fire(Command::Connect, device);
 }
 
@@ -306,9 +306,9 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     });
 }
 
-// Disconnects a hub that is still in its bootloader after a failed upgrade. The user can then connect it again, which
-// repeats the upgrade. While it is connected, a tap on it does nothing. Programs cannot use this hub, so the others
-// move up.
+// Disconnects a hub that is still in its bootloader after a failed upgrade. Otherwise the user could not repeat the
+// upgrade, which starts when the hub is connected. Programs cannot use a hub in its bootloader, so the other hubs move
+// up.
 void StateHandler::LeaveBootloader(const std::string& hubID) {
     auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
     if (!hub || !hub->IsBootLoader())

@@ -46,9 +46,9 @@ bool CanCombine(const IVoxaService& service, const std::set<int>& modes) {
                                [&](auto mask) { return (mask & wanted) == wanted; });
 }
 
-// Glint sensors usually report colors, distances and reflected light together. After a program has told the sensor to
-// look for only one of them, returns the same kind of reading, in which the sensor sees nothing else. Returns nothing
-// if the reading is in another mode.
+// Glint sensors usually report color, distance and reflected light together, in the mode `Spec1`. A program can switch
+// them to a mode that reports only one of these values. Converts such a reading to one in the mode `Spec1`, so that the
+// usual blocks can read it. The missing values become "nothing detected". Returns nothing for readings in other modes.
 std::optional<VoxaValue> AsCompleteReading(const VoxaValue& value) {
     using namespace VQGlintSensorMode;
     constexpr std::pair<int, std::size_t> parts[]{{Color, 0}, {Detect, 1}, {Reflection, 3}};

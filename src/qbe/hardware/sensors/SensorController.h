@@ -26,7 +26,8 @@ public:
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
     void UpdateActiveSensors(ActiveSensors sensors);
-    // Changes the mode of a sensor until the run of the program ends and `RestoreModes` is called.
+    // Changes the mode of a sensor until `RestoreModes` is called, which happens when the program is stopped or when
+    // the next one starts.
     void ChangeMode(Voxa::IVoxaService& sensor, const Voxa::VoxaInputFormat& format);
     void RestoreModes();
 
