@@ -279,9 +279,10 @@ ACTIVITIES = [
         # the fist would not move.
         f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, {REST + 90}) '
         f'TachoMotorSpeedPosition(3, 100, {REST})',
-        f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:Min(0:PlusOperator(0:GlobalVariableFetch(0), 1), 4)) '
-        f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
-        f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 4))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
+        f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
+        f'{SHOW}(2, 0:Min(0:GlobalVariableFetch(0), 4)) {SHOT}(4) '
+        'IfSwitch(false:GreaterThanOperator(0:GlobalVariableFetch(0), 3))'
+        f'[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
         (LAMP, 2, 'Center', 1, -1, 'grey'),
