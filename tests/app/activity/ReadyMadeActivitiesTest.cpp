@@ -27,6 +27,10 @@ struct PackagedActivities : ControlPadTest {
                 packaged.push_back(each);
         return packaged;
     }
+    void OpenNamed(std::string_view name) {
+        auto packaged = Packaged();
+        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+    }
 
     // Runs frames and returns what happens in them: packets to the hub, sounds, volumes, and values on channels. Leaves
     // out `ownChannel`, because the widget that is being tested sends values there in any case.
@@ -149,13 +153,12 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
 }
 
 TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
-    auto packaged = Packaged();
     auto& motor = *hubs[0]->At(1).Motors()[0];
     double fastest = 0;
     auto watch = loop.Deliver.Connect([&] { fastest = std::max(fastest, std::abs(motor.Speed())); });
     for (double turned : {800.0, -800.0}) {
         motor.SetPosition(turned);
-        Open(*std::ranges::find(packaged, "Classic car", [](auto& each) { return each.GetName(); }));
+        OpenNamed("Classic car");
         fastest = 0;
         if (turned > 0)
             ConnectHub(); // in this round, the hub connects only after the activity was opened
@@ -181,14 +184,13 @@ TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
     hubs[0]->delay = [](auto&) { return 0.1; }; // positions arrive late, when the motor has already turned further
     auto& motor = *hubs[0]->At(3).Motors()[0];
-    auto packaged = Packaged();
     for (auto [name, kind] : {std::pair("Metro Freight", WidgetId::MultiStateButton),
                               {"Alpine Gondola", WidgetId::Door},
                               {"Gloom Manor", WidgetId::Button}}) {
         SCOPED_TRACE(name);
         motor.SetPosition(0);
         double middle = motor.Zero();
-        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        OpenNamed(name);
         Vector2 place = MiddleOf(Find(kind));
         for (int press = 0; press < 12; ++press) {
             Finger(Phase::Down, place);
@@ -212,14 +214,13 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
     auto& motor = *hubs[0]->At(3).Motors()[0];
-    auto packaged = Packaged();
     for (auto [name, way] : {std::pair("Battle", 90), {"Mudlark", 180}})
         for (double turned : {0, 90, 180, 360, -800}) {
             SCOPED_TRACE(testing::Message() << name << " after " << turned);
             motor.SetPosition(turned);
             double rest = motor.Zero() + turned, farthest = rest;
             auto watch = loop.Deliver.Connect([&] { farthest = std::max(farthest, motor.Zero() + motor.Position()); });
-            Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+            OpenNamed(name);
             Vector2 place = MiddleOf(Find(WidgetId::Button));
             for (int press = 0; press < 12; ++press) {
                 Finger(Phase::Down, place);
@@ -251,12 +252,11 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
 
 TEST_F(PackagedActivities, LiftUpwardsAfterAnotherModelHasUsedTheMotor) {
     ConnectHub();
-    auto packaged = Packaged();
     auto& motor = *hubs[0]->At(3).Motors()[0];
     for (auto [name, kind, way] :
          {std::tuple("Mudlark", WidgetId::Button, 0), {"Metro Freight", WidgetId::MultiStateButton, 180}}) {
         SCOPED_TRACE(name);
-        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        OpenNamed(name);
         Vector2 place = MiddleOf(Find(kind));
         Finger(Phase::Down, place);
         Frames(10);
@@ -268,8 +268,7 @@ TEST_F(PackagedActivities, LiftUpwardsAfterAnotherModelHasUsedTheMotor) {
 }
 
 TEST_F(PackagedActivities, KeepTheDoorShutThatWasOpenedOnThePadBeforeTheHubCame) {
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Alpine Gondola");
     auto tapAndWait = [&, door = MiddleOf(Find(WidgetId::Door))] {
         Finger(Phase::Down, door);
         Finger(Phase::Up, door);
@@ -287,8 +286,7 @@ TEST_F(PackagedActivities, KeepTheDoorShutThatWasOpenedOnThePadBeforeTheHubCame)
 
 TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
     ConnectHub();
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Alpine Gondola");
     hubs[0]->At(2).SetReading(8, {9, 10, 0, 0}); // the sensor sees the red mark
     Frames(20);
     Vector2 up = MiddleOf(Find(WidgetId::Button));
@@ -304,8 +302,7 @@ TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
 TEST_F(PackagedActivities, KeepAMotorStillThatIsPluggedInDuringTheHaunting) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Gloom Manor", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Gloom Manor");
     Vector2 bell = MiddleOf(Find(WidgetId::Button));
     Finger(Phase::Down, bell);
     Finger(Phase::Up, bell);
@@ -322,8 +319,7 @@ TEST_F(PackagedActivities, KeepAMotorStillThatIsPluggedInDuringTheHaunting) {
 TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Battle", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Battle");
     Frames(50);
     int hits = 0;
     auto lamp = EventMediator::Instance().Subscribe(2, [&](const std::any&) { ++hits; });
@@ -336,8 +332,7 @@ TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
 TEST_F(PackagedActivities, StopWithoutTheSensorThatWouldStopThem) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Alpine Gondola", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Alpine Gondola");
     Vector2 up = MiddleOf(Find(WidgetId::Button));
     for (bool moves : {true, false}) {
         Finger(Phase::Down, up);
@@ -354,12 +349,11 @@ TEST_F(PackagedActivities, StopWithoutTheSensorThatWouldStopThem) {
 
 TEST_F(PackagedActivities, StartWhereThePadShowsThem) {
     ConnectHub();
-    auto packaged = Packaged();
     auto& motor = *hubs[0]->At(3).Motors()[0];
     for (auto [name, kind, way] :
          {std::tuple("Metro Freight", WidgetId::MultiStateButton, 180), {"Alpine Gondola", WidgetId::Door, 90}}) {
         SCOPED_TRACE(name);
-        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        OpenNamed(name);
         Vector2 place = MiddleOf(Find(kind));
         for (int round = 0; round < 2; ++round) {
             Frames(150);
@@ -377,8 +371,7 @@ TEST_F(PackagedActivities, StartWhereThePadShowsThem) {
 TEST_F(PackagedActivities, EndTheBattleAtTheThirdHitHoweverFastTheNextOnesFollow) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Battle", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Battle");
     Vector2 joystick = MiddleOf(Find(WidgetId::Joystick));
     Finger(Phase::Down, joystick);
     Finger(Phase::Move, joystick + Vector2{0, 100});
@@ -458,8 +451,7 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
 }
 
 TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
-    auto packaged = Packaged();
-    Open(*std::ranges::find(packaged, "Listen", [](auto& each) { return each.GetName(); }));
+    OpenNamed("Listen");
     auto& book = dynamic_cast<NoteBookWidget&>(*Widgets()[0]);
     auto isHeard = [&](int frames) {
         auto& song = *world.Scene().FindChild("Song")->Find<Engine::AudioSource>();
