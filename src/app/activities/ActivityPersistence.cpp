@@ -164,7 +164,7 @@ Activity ActivityPersistence::DuplicateActivity(const Activity& original, const 
                                                 const std::function<void(ActivityMetaData&)>& change) const {
     auto source = original.GetMetaData();
     ActivityMetaData metaData;
-    metaData.Version = std::min(source.Version, metaData.Version); // an older version shows that an upgrade is missing
+    metaData.Version = std::min(source.Version, metaData.Version); // so that `UpgradeWidgetPositions` finds old copies
     metaData.Controller = source.Controller;
     metaData.IsCanvasChangeAllowed = source.IsCanvasChangeAllowed;
     metaData.IsControllerEditingAllowed = source.IsControllerEditingAllowed;

@@ -91,7 +91,8 @@ void Try(const Activity& activity, const std::function<void()>& step) {
 } // namespace
 
 // Replaces the stored position of each widget by the position of the widget's centre. Old versions of the app stored
-// the position of a corner. Leaves out the widgets of even older versions, because `WidgetMapReader` converts them.
+// the position of a corner. Skips the kinds of widgets that only exist on the oldest pads, because `WidgetMapReader`
+// has already converted their positions.
 void UpgradeWidgetPositions(Activity activity, const SizeOfWidget& sizeOfWidget) {
     auto& folder = *activity.GetActivityDirectory();
     auto metaData = folder.LoadActivityMetaData();

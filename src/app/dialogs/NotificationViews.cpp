@@ -56,9 +56,10 @@ Node NotificationTemplate(NotificationView& view) {
 }
 
 Node SmallNotificationTemplate(SmallNotificationView& view) {
-    Group seenOnly; // the buttons behind the card still react, because the card cannot be closed
-    seenOnly.SetBlocksPointer(false);
-    return {"Small notification", OnScreen(Layer::Notification), std::move(seenOnly),
+    // Lets taps through to the buttons behind the card, because the user cannot close the card.
+    Group group;
+    group.SetBlocksPointer(false);
+    return {"Small notification", OnScreen(Layer::Notification), std::move(group),
             Node{"Container", Anchored(Place::Top, 0, 88, 0, 20),
                  Row({.spacing = 16, .padding = {20, 20, 28, 20}, .align = Place::Left}), SizeFitter({.width = true}),
                  Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(PanelRadius, Shadow)}),

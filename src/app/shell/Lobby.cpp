@@ -140,8 +140,8 @@ void LobbyControl::SetBrowser(Side side, bool isImmediate) {
         activeBrowser->Dispose();
         return CreateBrowser(side);
     }
-    // Creates the new browser when the old browser has closed. The user may have switched to the other side by then, or
-    // there and back. So this function may be called several times, but only creates one browser.
+    // Creates the new browser when the old browser has closed. Each tap on the switch adds such a callback, so several
+    // may run then. Only the first one for the side that is shown now creates a browser.
     activeBrowser->DisposeAsync([this, side] {
         if (shownSide == side && !activeBrowser && !IsLeaving())
             CreateBrowser(side);

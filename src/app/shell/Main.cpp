@@ -134,7 +134,7 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // The back key quits the app if no screen handles the key. Presses during or just after a change of screens are
     // ignored, because they were meant for another screen. They are also ignored while a hub gets new firmware, because
-    // it would be left without any.
+    // quitting would leave the hub without working firmware.
     wayBack.Push(*this, [this] {
         double now = Engine::Clock::Current().UnscaledTime();
         bool isLobbyChanging = lobby && lobby->IsChanging();

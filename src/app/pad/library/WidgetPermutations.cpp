@@ -60,7 +60,7 @@ std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<Wid
 }
 
 WidgetConfiguration FirstVariant(int widgetId) {
-    // These have no configuration if the disk was full when their pad was converted.
+    // Widgets of old pads have no stored configuration if the disk was full when their pad was converted.
     if (WidgetId::IsOnlyOnOldPads(widgetId))
         return ConfigurationOfOld(widgetId);
     auto variants = GeneratePermutationData(LoadPropertySets());
