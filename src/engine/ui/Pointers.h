@@ -29,8 +29,8 @@ public:
     bool IsOn() const { return on; }
     void SetOn(bool newOn) { on = newOn; }
 
-    // Whether several fingers can be used at the same time. If not, only the first finger counts. `HoldOneFinger`
-    // allows only one finger for as long as its result exists.
+    // Whether several fingers can be used at the same time. If not, only the first finger or mouse button that is
+    // pressed counts. `HoldOneFinger` allows only one finger for as long as its result exists.
     bool IsMultiTouch() const { return multiTouch && oneFinger.expired(); }
     void SetMultiTouch(bool allow) { multiTouch = allow; }
     [[nodiscard]] std::shared_ptr<void> HoldOneFinger();

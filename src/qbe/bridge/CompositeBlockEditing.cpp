@@ -14,7 +14,7 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
     project->CurrentCanvas()->SaveCanvas();
     project->UpdateCompositeBlockDefinition(block);
     project->CompositeBlockDefinitionsChanged = true;
-    project->SaveProject({}); // now, because these changes are no undo steps, after which the app saves
+    project->SaveProject({}); // the app saves after each undo step, but these changes are none
     return true;
 }
 

@@ -288,8 +288,8 @@ void QBEBridge::FocusChanged(bool focused) {
         // Closing the value picker and the comment editor also stores what the user has entered.
         CloseActiveAdorner();
         EndInteraction<CommentEditInteraction>();
-        // Closes the preview of a custom block. Saving takes a picture of the program, and blocks that are then dropped
-        // onto the preview would land at a wrong position.
+        // Closes the preview of a custom block, because saving takes the thumbnail with the same camera. Blocks that
+        // are dropped onto the preview afterwards would land at a wrong position.
         CanvasContent::Current().CloseCompositePreview();
         project->StopExecutionFromWithin();
     });

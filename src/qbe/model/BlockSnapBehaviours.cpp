@@ -19,8 +19,9 @@ void Highlight(Block& block, const std::optional<HighlightingSource>& source) {
                 Highlight(*plugged, source);
 }
 
-// Numbers of different types count as the same kind, because those from stored programs have another type than those
-// that the user has just chosen. Numbers beyond the limits are refused: for example, a speed is no port.
+// Returns whether this parameter of a dropped reporter can take over the value that the reporter covers. The types of
+// two numbers may differ, because numbers from stored programs have another type than those that the user has just
+// chosen. Refuses numbers beyond the limits of the parameter: for example, a speed is no port.
 bool CanTakeOver(const Parameter& parameter, const Value& value) {
     auto& current = parameter.DefaultValueProvider->Value();
     auto number = FindNumber(value);

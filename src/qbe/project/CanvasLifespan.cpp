@@ -118,8 +118,9 @@ void CanvasLifespan::SaveCanvas() {
     if (!block)
         return;
     auto& live = dynamic_cast<ICompositeBlockDefinition&>(*definition);
-    // A new type must fit where the block is already used. `definition` still has the type from when this canvas was
-    // opened. The record can have a type that the user has only tried since, and that would exclude the old one.
+    // If the reporter is in use, `UpdateOutputType` only accepts types that can replace the one in the record. Resets
+    // the record to the type from when this canvas was opened, which `definition` still has. Otherwise, a type that the
+    // user has only tried could prevent a return to the old one.
     if (auto reporter = dynamic_cast<DataBlockDefinition*>(definition.get()); reporter && isInUse)
         block->outputType = PDataTypeFor(reporter->ValueType());
     live.UpdateOutputType(found.OutputType, isInUse);

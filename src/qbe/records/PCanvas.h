@@ -22,7 +22,7 @@ struct PBlock {
     std::optional<std::vector<Value>> literalParams;                   // the value in each input
     std::optional<std::vector<std::optional<PDataBlock>>> blockParams; // what is plugged into each input
     std::optional<std::vector<Value>> auxiliaryParams;                 // the cases of a switch
-    // Not stored. The values from before `FitUsesToDefinitions` has converted them to another type.
+    // Not stored. For each input, the value from before `FitUsesToDefinitions` last converted it to another type.
     std::vector<Value> literalsBeforeConversion;
 
     PBlock& AddParameter(std::optional<PDataBlock> dataBlock);
