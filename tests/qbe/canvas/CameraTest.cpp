@@ -134,6 +134,21 @@ TEST_F(CameraTest, CountsNotchesOfTheWheelThatComeWhileItStillMoves) {
     EXPECT_FALSE(camera->IsAnimating());
 }
 
+TEST_F(CameraTest, FollowsTheMouseWhileTheWheelZooms) {
+    TouchScreen(Phase::Down, {640, 400});
+    TouchScreen(Phase::Move, {620, 400});
+    Wheel(1);
+    for (float x : {580.0f, 540.0f, 500.0f}) {
+        auto position = camera->CurrentPosition();
+        TouchScreen(Phase::Move, {x, 400});
+        EXPECT_GT(camera->CurrentPosition().x, position.x + 0.3f);
+    }
+    auto position = camera->CurrentPosition();
+    Frames(40);
+    EXPECT_EQ(At(camera->CurrentPosition()), At(position));
+    EXPECT_EQ(camera->CurrentZoom(), 5);
+}
+
 TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
     Load("Start WaitForTime(1) WaitForTime(2) WaitForTime(3) WaitForTime(4) WaitForTime(5) WaitForTime(6) End; Start");
     ProgrammingCamera facade(*camera);

@@ -147,7 +147,9 @@ void CameraManager::PanBy(Vector2 deltaPosition) {
         return;
     Vector2 beyond = (ClampedPosition(CurrentZoom()) - CurrentPosition()) / ScreenSize(CurrentZoom());
     auto left = [](float overshoot) { return deceleration.Evaluate(std::min(std::abs(overshoot), 1.0f) * 2.5f); };
-    SetCurrentPosition(CurrentPosition() + deltaPosition * PixelsToWorld() * Vector2{left(beyond.x), left(beyond.y)});
+    Vector2 move = deltaPosition * PixelsToWorld() * Vector2{left(beyond.x), left(beyond.y)};
+    animatedPosition = animatedPosition + move; // an animation that is running continues from the new position
+    SetCurrentPosition(CurrentPosition() + move);
 }
 
 void CameraManager::ZoomBy(float difference) {
@@ -209,7 +211,9 @@ Routine CameraManager::Animate(CameraManager* camera, Vector2 position, float zo
     float startZoom = camera->CurrentZoom();
     for (float done = 0; done < 1; done = static_cast<float>(Time().UnscaledTime() - start) / seconds) {
         float way = easeInOut.Evaluate(done);
-        camera->SetCurrentPosition(Lerp(startPosition, position, way));
+        // `PanBy` may have moved the target since the animation began.
+        Vector2 panned = camera->animatedPosition - position;
+        camera->SetCurrentPosition(Lerp(startPosition, position, way) + panned);
         camera->SetCurrentZoom(Lerp(startZoom, zoom, way));
         co_await NextFrame();
     }
