@@ -15,6 +15,7 @@
 #include "qbe/canvas/BackgroundHandler.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/model/BlockEvents.h"
 
 namespace Kinetra {
 
@@ -198,6 +199,7 @@ void ActivityControl::ListenToView() {
 
 void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
+    BlockEvents::Instance().CommentChanged.Add(this, [this](auto&) { secondsSinceStep = 0; });
     SavingFailed().Add(this, [this] {
         secondsSinceStep = -10.0f; // waits longer before the next attempt, because the disk may be full
         // `Main` reports failures too, but at most once a minute. While the activity closes, every failure must be

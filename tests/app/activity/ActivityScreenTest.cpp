@@ -1,5 +1,7 @@
 #include "ActivityScreenTest.h"
 #include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/records/FeatureManager.h"
 
 using namespace Kinetra;
 using namespace Programming;
@@ -47,6 +49,17 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(std::filesystem::last_write_time(record), written) << "opening an activity must not write its metadata";
+}
+
+TEST_F(ActivityScreenTest, SavesTheTextOfACommentSoon) {
+    OpenScreen();
+    FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
+    ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
+    Frames(150);
+    GetCommentBlocks(*SnapBlockManager::Instance).back()->SetComment("Turns left");
+    Frames(150);
+    EXPECT_THAT(activity->GetActivityDirectory()->LoadText("comments.json", Required::No),
+                testing::Optional(testing::HasSubstr("Turns left")));
 }
 
 TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
