@@ -1,6 +1,7 @@
 #include "ActivityScreenTest.h"
 #include "app/pad/seasons/Sparks.h"
 #include "engine/services/Saving.h"
+#include "engine/sound/PackagedClip.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/execution/EventMediator.h"
 #include "tests/engine/FullDisk.h"
@@ -219,6 +220,7 @@ TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
         Vector2 button{908, 750};
         Finger(Phase::Down, button);
         Finger(Phase::Up, button);
+        Engine::FinishDecoding();
         Frames(60);
         EXPECT_GT(sparks.Count(), 0u) << i;
         Frames(240);

@@ -113,7 +113,11 @@ TEST_F(HolidaySpecialsTest, ThreeRocketsTakeThreeSeconds) {
     bool isComplete = false, hasEnded = false;
     special->Ended.Add(special, [&] { hasEnded = true; });
     special->StartAnimation([&] { isComplete = true; });
-    Frames(60);
+    Frame();
+    FinishDecoding();
+    Frame();
+    EXPECT_TRUE(special->GetObject().FindInChildren<AudioSource>()->IsPlaying()) << "the first rocket must be heard";
+    Frames(59);
     EXPECT_GT(dynamic_cast<NewYearSpecial&>(*special).sparks->Count(), 50u);
     Frames(85);
     EXPECT_FALSE(isComplete);

@@ -53,6 +53,9 @@ void NewYearSpecial::StopAnimation(std::function<void()> onComplete) {
 void NewYearSpecial::Update() {
     if (rockets.empty())
         return;
+    // Waits for the sound. Otherwise the first rocket would rise silently.
+    if (!swushClip->Get() && swushClip->IsDecoding())
+        return;
     for (auto& rocket : rockets) {
         rocket.time += Time().DeltaTime();
         if (rocket.time >= 0)
