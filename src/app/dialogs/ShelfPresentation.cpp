@@ -1,6 +1,7 @@
 #include "ShelfPresentation.h"
 
 #include "engine/core/Clock.h"
+#include "foundation/ui/input/InteractionLocker.h"
 
 namespace Kinetra {
 
@@ -11,7 +12,13 @@ using Tweening::Easings;
 void ShelfPresentation::Created() {
     UpdateOverlayAlpha(0);
     panel->Add<Group>();
-    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    closeButton->Clicked.Add(this, [this] {
+        // Ignores taps for half a second. Otherwise a double tap would also press the button of the screen that lies
+        // below the close button, and could start a program.
+        if (auto locker = Common::InteractionLocker::Instance)
+            locker->LockInteraction(this, 0.5f);
+        CloseButtonClicked();
+    });
     background->Clicked.Add(this, [this] {
         // Ignores taps for half a second. Otherwise a double tap on the button that opens the shelf closes it again.
         if (Time().UnscaledTime() > openedAt + 0.5)

@@ -143,6 +143,7 @@ TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
 
 TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     OpenScreen();
+    DragIn("StartOnTrue", {-3, 1}); // keeps running, because its condition never becomes true
     auto finger = [&](Phase phase, Vector2 place) {
         Engine::DeviceInput::Current().Touch(0, phase, place);
         Frame();
@@ -169,6 +170,17 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     EXPECT_NEAR(help()->panel->Rect().Height(), 800, 1);
     tap({300, 200});
     EXPECT_FALSE(help());
+    hold();
+    tap(block + Vector2{0, 96});
+    Vector2 close = help()->closeButton->Rect().WorldArea().Center();
+    for (int taps = 0; taps < 2; ++taps) {
+        finger(Phase::Down, close);
+        finger(Phase::Up, close);
+        Frames(18);
+    }
+    EXPECT_FALSE(help());
+    EXPECT_EQ(Buttons(), "start to pad ") << "a double tap must not also press the start button below the help";
+    Frames(10);
 
     auto& screen = Engine::Screen::Current();
     screen.size = {600, 800};
