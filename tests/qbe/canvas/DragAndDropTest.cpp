@@ -352,6 +352,20 @@ TEST_F(DuplicationTest, ATouchedStripIsCopiedBelowItself) {
     ExpectCanvasToAnswer();
 }
 
+TEST_F(DuplicationTest, ACopyFollowsTheFingerThatDrags) {
+    Load("Start; WaitForTime(1)");
+    EnterMode();
+    Vector2 block = HandleOf("WaitForTime");
+    Down(block, 1);
+    Tap(block, 0); // another finger only touches the block
+    for (float way : {0.5f, 1.5f, 2.5f})
+        Move(block + Vector2{0, -way}, 1);
+    Up(block + Vector2{0, -2.5f}, 1);
+    EXPECT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged());
+    EXPECT_EQ(Program(), "Start; WaitForTime(1); WaitForTime(1)");
+    ExpectCanvasToAnswer();
+}
+
 TEST_F(DuplicationTest, ACopyDoesNotSeemToLieInAnEmptyLane) {
     Load("Start IfSwitch(true)[WaitForTime(1)|]");
     auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
