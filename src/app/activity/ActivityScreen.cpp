@@ -181,12 +181,18 @@ void ActivityControl::ListenToView() {
         Enter(Canvas::Play);
     });
     view.startButton->Clicked.Add(this, [this, track, save] {
+        // On a slow device, the second of two quick taps on "stop" can arrive before the screen shows the start button,
+        // which takes its place. It must not start the motors again.
+        constexpr int framesToSeeIt = 2;
+        if (Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
+            return;
         track("execution_changed", "command", "start");
         save();
         StartProgram();
     });
     view.stopButton->Clicked.Add(this, [this, track] {
         track("execution_changed", "command", "stop");
+        stoppedFrame = Time().FrameNumber();
         StopProgram();
     });
     view.restartButton->Clicked.Add(this, [this, track] {

@@ -12,17 +12,18 @@ using Tweening::Easings;
 void ShelfPresentation::Created() {
     UpdateOverlayAlpha(0);
     panel->Add<Group>();
-    closeButton->Clicked.Add(this, [this] {
-        // Ignores taps for half a second. Otherwise a double tap would also press the button of the screen that lies
-        // below the close button, and could start a program.
+    auto close = [this] {
+        // Ignores taps for half a second. Otherwise a double tap would also press what lies below the shelf, and could
+        // start a program.
         if (auto locker = Common::InteractionLocker::Instance)
             locker->LockInteraction(this, 0.5f);
         CloseButtonClicked();
-    });
-    background->Clicked.Add(this, [this] {
+    };
+    closeButton->Clicked.Add(this, close);
+    background->Clicked.Add(this, [this, close] {
         // Ignores taps for half a second. Otherwise a double tap on the button that opens the shelf closes it again.
         if (Time().UnscaledTime() > openedAt + 0.5)
-            CloseButtonClicked();
+            close();
     });
 }
 

@@ -1,5 +1,6 @@
 #include "DeviceOverviewView.h"
 
+#include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Connection {
@@ -29,7 +30,13 @@ void DevicesScrollRect::EndDrag(Pointer& pointer) {
 }
 
 void DeviceOverviewView::Created() {
-    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    closeButton->Clicked.Add(this, [this] {
+        // Ignores taps for half a second. Otherwise a slow double tap would also press what lies below the panel. On a
+        // phone, this is the button that starts the program.
+        if (auto locker = Common::InteractionLocker::Instance)
+            locker->LockInteraction(this, 0.5f);
+        CloseButtonClicked();
+    });
     list->RefreshRequested.Add(this, [this] {
         if (!refresh.IsRunning())
             refresh = StartRoutine(Refresh(this));

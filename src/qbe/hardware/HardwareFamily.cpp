@@ -29,13 +29,15 @@ public:
 
     void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) override {
         Operands read(instruction.Parameters(), thread.Scope());
-        if (auto service = row.Find(read)) {
-            ServiceCommands commands(service, completionAction);
-            row.Send(read, commands);
-            if (commands.HasSent())
-                return;
-        }
-        completionAction();
+        bool hasSent = false;
+        for (auto& service : {row.Find(read), row.FindSecond ? row.FindSecond(read) : nullptr})
+            if (service) {
+                ServiceCommands commands(service, completionAction);
+                row.Send(read, commands);
+                hasSent |= commands.HasSent();
+            }
+        if (!hasSent)
+            completionAction();
     }
 
 private:

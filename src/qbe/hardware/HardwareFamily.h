@@ -55,6 +55,7 @@ struct HardwareRow {
     std::string TypeName;
     FindService Find;
     std::function<void(const Operands& read, ServiceCommands& to)> Send;
+    FindService FindSecond = {}; // can find another service that gets the same command
 };
 
 // Returns a function for `HardwareRow::Send` that sends one command. `fill` sets the values of the command.

@@ -42,6 +42,19 @@ ServicePointer OnPair(const Operands& read) {
     return service && service->ConnectInfo().VirtualConnection ? service : nullptr;
 }
 
+// Finds the motor or the pair that a block stops. Hubs only join certain motors to a pair, for example two of the same
+// type. If they have not joined the motors, finds the first one with index 0, and the second one with index 1.
+template <int Index>
+ServicePointer ToStop(const Operands& read) {
+    auto service = OnPort(read);
+    auto [hub, port] = DeviceAddressAndPort::From(read.Int(0));
+    bool isPair = port == int(Virtual1) || port == int(Virtual2);
+    if (service || !isPair)
+        return Index == 0 ? service : nullptr;
+    int first = int(port == int(Virtual1) ? A : C);
+    return VoxaDeviceServiceLocator::GetService(DeviceAddressAndPort{hub, first + Index}.Combined());
+}
+
 // Converts an angle within one turn to a target for the position counter of the motor, which continues to count after a
 // full turn. Direction 1 is forwards, 2 is backwards, and any other value is the shortest way.
 int TargetOf(const ServicePointer& motor, int angle, int direction) {
@@ -64,16 +77,18 @@ int TargetOf(const ServicePointer& motor, int angle, int direction) {
 }
 
 const HardwareRow motorsOnPorts[]{
-    {"MotorBrake", OnPort,
+    {"MotorBrake", ToStop<0>,
      [](auto&, auto& motor) {
          motor.Send(Voxa::VoxaMotor::BrakeCommand());
          motor.Send(BrakeCommand());
-     }},
-    {"MotorFloat", OnPort,
+     },
+     ToStop<1>},
+    {"MotorFloat", ToStop<0>,
      [](auto&, auto& motor) {
          motor.Send(Voxa::VoxaMotor::DriftCommand());
          motor.Send(DriftCommand());
-     }},
+     },
+     ToStop<1>},
     {"MotorPower", OnPort,
      [](auto& read, auto& motor) {
          Voxa::VoxaMotor::SetPowerCommand plain;
@@ -111,7 +126,7 @@ const HardwareRow motorsOnPorts[]{
          run.Speed = read.Int(1);
          run.MilliSeconds = MilliSeconds(read.Int(2));
      })},
-    {"TachoMotorHold", OnPort, Sends<HoldCommand>([](auto&, auto&) {})},
+    {"TachoMotorHold", ToStop<0>, Sends<HoldCommand>([](auto&, auto&) {}), ToStop<1>},
     {"TachoMotorPresetPosition", OnPort,
      Sends<PresetEncoderCommand>([](auto& preset, auto& read) { preset.Preset = read.Int(1); })},
     {"TachoMotorAccelerationTime", OnPort,

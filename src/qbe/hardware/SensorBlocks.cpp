@@ -173,8 +173,13 @@ constexpr ReporterRow reporters[]{
     {"SensorIsReporting", IsReporting},
     {"ButtonSensor", ReadButton},
     {"AccelerometerX", [](const Operands&) -> Value { return Steer(100 * Gravity().x); }},
-    // Adds 50, so that the value is 0 when the tablet is tilted up by 30 degrees.
-    {"AccelerometerY", [](const Operands&) -> Value { return Steer(100 * Gravity().y + 50); }},
+    // Adds 50, so that the value is 0 when the tablet is tilted up by 30 degrees. The value is also 0 as long as the
+    // device has measured nothing. Otherwise, a vehicle that is steered by tilting would drive off at full speed.
+    {"AccelerometerY",
+     [](const Operands&) -> Value {
+         auto pull = Gravity();
+         return pull == Engine::Vector3() ? 0 : Steer(100 * pull.y + 50);
+     }},
     {"AccelerometerZ", ReadTurn},
 };
 

@@ -16,6 +16,7 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     Frames(5);
     EXPECT_EQ(Buttons(), "stop to pad ");
     Press(view->stopButton);
+    Press(view->startButton); // a second tap on "stop", before the new button could be seen
     Frames(5);
     EXPECT_EQ(Buttons(), "start to pad ");
 
@@ -170,17 +171,20 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     EXPECT_NEAR(help()->panel->Rect().Height(), 800, 1);
     tap({300, 200});
     EXPECT_FALSE(help());
-    hold();
-    tap(block + Vector2{0, 96});
-    Vector2 close = help()->closeButton->Rect().WorldArea().Center();
-    for (int taps = 0; taps < 2; ++taps) {
-        finger(Phase::Down, close);
-        finger(Phase::Up, close);
-        Frames(18);
+    Vector2 trigger = CameraManager::Instance->WorldToScreenPoint(HandleOf("StartOnTrue"));
+    for (bool beside : {false, true}) {
+        hold();
+        tap(block + Vector2{0, 96});
+        Vector2 place = beside ? trigger : help()->closeButton->Rect().WorldArea().Center();
+        for (int taps = 0; taps < 2; ++taps) {
+            finger(Phase::Down, place);
+            finger(Phase::Up, place);
+            Frames(18);
+        }
+        EXPECT_FALSE(help());
+        EXPECT_EQ(Buttons(), "start to pad ") << "a double tap must not also start the program below the help";
+        Frames(10);
     }
-    EXPECT_FALSE(help());
-    EXPECT_EQ(Buttons(), "start to pad ") << "a double tap must not also press the start button below the help";
-    Frames(10);
 
     auto& screen = Engine::Screen::Current();
     screen.size = {600, 800};

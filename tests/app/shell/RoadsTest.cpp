@@ -9,6 +9,7 @@
 #include "app/shell/settings/LegalPage.h"
 #include "app/shell/settings/PreferencesSection.h"
 #include "app/shell/settings/SettingsScreen.h"
+#include "connectioncenter/panels/DeviceOverviewView.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/System.h"
 #include "firmware/HubFirmware.h"
@@ -107,14 +108,14 @@ protected:
             }
         FAIL() << "Nothing says " << words;
     }
-    void TapTwice(const Engine::Button& button) {
+    void TapTwice(const Engine::Button& button, int pause = 3) {
         Vector2 middle = button.Rect().WorldArea().Center();
         for (int tap = 0; tap < 2; ++tap) {
             for (auto phase : {Phase::Down, Phase::Up}) {
                 Engine::DeviceInput::Current().Touch(0, phase, middle);
                 Frame();
             }
-            Frames(3);
+            Frames(pause);
         }
         Frames(60);
     }
@@ -344,6 +345,25 @@ TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {
     TapTwice(*Reach<ActivityCreationPresentation>().closeButton);
     EXPECT_TRUE(Find<FreeplayBrowserPresentation>());
     EXPECT_FALSE(Find<SettingsPresentation>());
+}
+
+// On a phone, the start button lies below the close button of the list of hubs.
+TEST_F(RoadsTest, ASecondTapOnTheCrossOfTheListOfHubsStartsNoProgram) {
+    Hold(true);
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Own", [](auto& metaData) {
+        metaData.EntryCanvas = ActivityMetaData::Canvas::Code;
+    });
+    Tap("Create");
+    Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
+    int starts = 0;
+    auto watch = Reach<ActivityPresentation>().startButton->Clicked.Connect([&] { ++starts; });
+    services->hubs.ConnectionCenter().OpenDeviceOverview();
+    Frames(40);
+    TapTwice(*world.Find<Connection::DeviceOverviewView>()->closeButton, 15);
+    EXPECT_EQ(starts, 0);
 }
 
 TEST_F(RoadsTest, AnActivityThatWasOnlyOpenKeepsItsDate) {

@@ -79,6 +79,16 @@ TEST(MotorBlocks, DriveTwoMotorsAsOne) {
     });
 }
 
+TEST(MotorBlocks, StopBothMotorsEvenIfTheHubHasNotJoinedThem) {
+    MotorRun run;
+    run.Hubs[0]->Detach(2);
+    run.Hubs[0]->Attach(2, Voxa::IOType::VQIOTypeMotorWithTacho); // this hub only joins ports A and B
+    run.Frames(100);
+    run.Told();
+    run.Try({{"MotorBrake(5)", "0:2 51-00-7F, 0:3 51-00-7F, "},
+             {"MotorFloat(5) TachoMotorHold(5)", "0:2 51-00-00, 0:3 51-00-00, 0:2 07-00-64-00, 0:3 07-00-64-00, "}});
+}
+
 TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
     MotorRun run;
     struct Family {

@@ -247,7 +247,7 @@ TEST(SensorBlocks, TurnTheTabletIntoASteeringWheel) {
         run.Canvas.World.DeleteAllSnapBlocks();
         return said;
     };
-    EXPECT_EQ(read(), "0 100 none");
+    EXPECT_EQ(read(), "0 0 none");
     Engine::MotionSensors::SetCurrent(&held);
     for (auto& [pull, turn, said] : {std::tuple(Engine::Vector3(0, 0, -9.8f), 0.0f, "0 100 -180"),
                                      {Engine::Vector3(6, -8, 0), -90.0f, "100 -60 90"},
