@@ -159,8 +159,14 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
                                    std::make_unique<VoxaDeviceLink>(device, sprites->GetSprite(device->Type())));
         auto& link = **found;
         link.OnConnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
-            if (!scrollViewIsBeingDragged && clicked.Device()->State() != DeviceState::InterrogationFinished)
-                RequestConnectToDevice(clicked.Device());
+            // Ignores taps just after rows have moved. Otherwise a double tap would also connect the hub whose row
+            // takes the place of the tapped one.
+            if (scrollViewIsBeingDragged || overview->HaveRowsJustMoved() ||
+                clicked.Device()->State() == DeviceState::InterrogationFinished)
+                return;
+            RequestConnectToDevice(clicked.Device());
+            if (overview && overview->HaveRowsJustMoved())
+                overview->list->SetVerticalPosition(1); // because the row has moved to the top
         });
         link.OnDisconnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
             if (!scrollViewIsBeingDragged)

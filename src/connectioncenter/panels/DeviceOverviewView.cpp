@@ -41,6 +41,10 @@ void DeviceOverviewView::Created() {
         if (!refresh.IsRunning())
             refresh = StartRoutine(Refresh(this));
     });
+    list->Changed.Add(this, [this](Vector2 position) {
+        bool isLong = list->Content()->Rect().Height() > list->Rect().Height(); // a short list can be pulled down, too
+        moreBelow->SetActive(isLong && position.y > 0.01f);
+    });
 }
 
 void DeviceOverviewView::Enabled() {
@@ -64,6 +68,8 @@ DeviceView& DeviceOverviewView::CreateRow() {
 }
 
 void DeviceOverviewView::PlaceRow(DeviceView& row, std::size_t index) {
+    if (row.GetObject().SiblingIndex() != index)
+        rowsMovedAt = Time().UnscaledTime();
     list->SetSiblingIndex(row, index);
 }
 
@@ -84,7 +90,9 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
               Node{"Hubs", Anchored(Place::Top, (width - 56) / rowScale, listHeight / rowScale, 0, 112),
                    [=](Object& object) { object.Rect().SetLocalScale(rowScale); }, Image({.color = Hex(0, 0)}),
                    ClipRectangle(), DevicesScrollRect() >> view.list,
-                   Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16 / rowScale, .expandWidth = true})}}));
+                   Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16 / rowScale, .expandWidth = true})}},
+              Node{"More", Anchored(Place::Bottom, 40, 40, 0, -6), Hidden, Icon("ui/icons/down.svg", 40, Ink)} >>
+                  view.moreBelow));
 }
 
 } // namespace Connection

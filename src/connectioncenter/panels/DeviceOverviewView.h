@@ -2,6 +2,7 @@
 
 #include "DeviceView.h"
 #include "PanelView.h"
+#include "engine/core/Clock.h"
 #include "engine/ui/Pointers.h"
 #include "foundation/util/LocalizedTexts.h"
 
@@ -32,6 +33,7 @@ public:
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Text> header;
     Engine::Ref<Common::Kit::Spinner> spinner;
+    Engine::Ref<Engine::Object> moreBelow; // an arrow that tells that the list can be scrolled
 
     Engine::Event<> CloseButtonClicked;
     Engine::Event<> RefreshRequested; // raised at the end of the refresh animation
@@ -39,6 +41,8 @@ public:
     void SetLocalizedTextProvider(const Common::ILocalizedTextProvider& provider) override { texts = &provider; }
     DeviceView& CreateRow();
     void PlaceRow(DeviceView& row, std::size_t index);
+    // Returns whether a row has changed its place within the last half second.
+    bool HaveRowsJustMoved() const { return Time().UnscaledTime() < rowsMovedAt + 0.5; }
 
     void Created() override;
     void Enabled() override;
@@ -50,6 +54,7 @@ private:
     const Common::ILocalizedTextProvider* texts = nullptr;
     std::shared_ptr<void> oneFinger;
     Engine::RoutineHandle refresh;
+    double rowsMovedAt = -1;
 };
 Engine::Node DeviceOverviewTemplate(DeviceOverviewView& view);
 

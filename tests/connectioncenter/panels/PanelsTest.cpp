@@ -280,6 +280,31 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     EXPECT_EQ(near.name, "near");
 }
 
+TEST_F(Panels, ADoubleTapConnectsOneHubAndShowsIt) {
+    for (auto id : {"1", "2", "3", "4", "5", "6"})
+        NewHub(id, DeviceState::DisconnectedAdvertising);
+    presenter->RequestConnectToDevice.Add([this](auto& hub) {
+        handler.lookup.order = {{0, hub->DeviceID()}};
+        handler.lookup.OnNewAddress();
+    });
+    presenter->Activate(handler);
+    Frames(60);
+    auto& list = *world.Find<DeviceOverviewView>()->list;
+    list.SetVerticalPosition(0);
+    Frames(1);
+    Vector2 place = PlaceOf(*Row("6").background);
+    Tap(place);
+    Frames(10);
+    Tap(place); // another hub is here now
+    EXPECT_THAT(requests, ElementsAre("connect 6"));
+    EXPECT_TRUE(list.Rect().WorldArea().Contains(PlaceOf(*Row("6").background)));
+
+    Frames(60);
+    list.SetVerticalPosition(0.9f);
+    Tap(PlaceOf(*Row("6").background));
+    EXPECT_NEAR(list.VerticalPosition(), 0.9f, 0.01f) << "the row keeps its place, and must stay under the finger";
+}
+
 TEST_F(Panels, ARowShowsAnotherStateUntilTheHubsOwnChanges) {
     auto& hub = NewHub("near", DeviceState::DisconnectedAdvertising);
     presenter->OverrideState(handler.devices[0], DeviceState::Connecting);
