@@ -36,7 +36,9 @@ public:
 // The user moves the canvas with one finger. At the end, the camera moves back if it is beyond its limits.
 class PanningInteraction final : public InteractionLifespan {
 public:
-    explicit PanningInteraction(const Engine::Pointer& begin) : pointerID(begin.id), previousPosition(begin.position) {}
+    // Includes the movement that began the drag. Otherwise a quick swipe between two frames would be lost.
+    explicit PanningInteraction(const Engine::Pointer& begin)
+        : pointerID(begin.id), previousPosition(begin.position - begin.delta) {}
 
     void BeginLifespan() override;
     void EndLifespan() override;

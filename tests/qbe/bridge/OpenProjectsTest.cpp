@@ -158,13 +158,12 @@ TEST_F(OpenProjects, GoBackToBlocksThatWereDeletedSince) {
     EXPECT_EQ(info.ProjectLocation->GetSubdirectories("CompositeBlocks")->size(), 1u);
 }
 
-TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
+TEST_F(OpenProjects, GoBackAlthoughABlockHasChangedItsType) {
     auto own = NewBlockWith("StripParameter-1"), other = NewBlockWith("End");
     OpenCanvas::Load("Start " + own + "[" + other + "]");
     Frames(15);
     RemoveFromCanvas(other);
-    // Removes the lane of `own`, and makes `other` a reporter. The earlier program would now be invalid, so undo must
-    // not restore it.
+    // Removes the lane of `own`, and makes `other` a reporter, which does not fit into the lane any more.
     OpenOwn(own);
     RemoveFromCanvas("StripParameter-1");
     GoBack();
@@ -172,18 +171,19 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
     EXPECT_TRUE(settings.SetBlockType(BlockType::Reporter));
     GoBack();
-    auto program = Program();
-    EXPECT_EQ(program, "Start " + own);
+    EXPECT_EQ(Program(), "Start " + own);
     bridge->Undo();
-    EXPECT_EQ(Program(), program);
+    auto program = "Start " + own + "[]; =" + other;
+    EXPECT_EQ(Program(), program)
+        << "undo must not skip this step, because it would then undo all earlier ones at once";
     OpenOwn(own);
     GoBack();
     Close();
     handle = Open(info);
     ASSERT_TRUE(handle);
-    EXPECT_EQ(Program(), program + "[]");
+    EXPECT_EQ(Program(), program);
 
-    // Undo must not restore `outer`. It contains `inner` as an instruction, but `inner` has become a reporter since.
+    // Undo restores `outer`. It contains `inner` as an instruction, but `inner` has become a reporter since.
     auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
     DragBehind(own, outer);
     program = Program();
@@ -194,7 +194,8 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     EXPECT_TRUE(ofInner.SetBlockType(BlockType::Reporter));
     GoBack();
     bridge->Undo();
-    EXPECT_NE(Program(), program);
+    ASSERT_EQ(Program(), program);
+    EXPECT_EQ(CanvasText::Write(Project().FindCompositeBlock(outer)->canvas), "Start; =" + inner);
     Close();
     EXPECT_TRUE(Open(info));
 }

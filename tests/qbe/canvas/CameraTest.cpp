@@ -75,6 +75,21 @@ TEST_F(CameraTest, ZoomsAroundWhatLiesBetweenTwoFingers) {
     EXPECT_GT(camera->CurrentZoom(), 4.5f);
 }
 
+// On a slow device, both fingers can come down and move within one frame.
+TEST_F(CameraTest, ZoomsAndMovesNoBlocksWhenTwoFingersSpreadQuickly) {
+    Load("Start WaitForTime(1) End");
+    auto block = camera->WorldToScreenPoint(HandleOf("WaitForTime"));
+    Report(Phase::Down, block);
+    Report(Phase::Down, block + Vector2{60, 0}, 1);
+    Report(Phase::Move, block - Vector2{50, 0});
+    TouchScreen(Phase::Move, block + Vector2{110, 0}, 1);
+    EXPECT_TRUE(Is<ZoomInteraction>());
+    EXPECT_LT(camera->CurrentZoom(), 4);
+    Report(Phase::Up, block - Vector2{50, 0});
+    TouchScreen(Phase::Up, block + Vector2{110, 0}, 1);
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+}
+
 // While the user drags the canvas, fingers may touch the screen or leave it. This alone must not move the canvas, and
 // the last finger must still be able to drag it.
 TEST_F(CameraTest, IsHandedFromFingerToFinger) {

@@ -109,8 +109,9 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
         std::vector<PDataType> parameters;
         int lanes;
         const char *program, *fitted;
+        BlockType type = BlockType::Instruction;
     };
-    for (auto [parameters, lanes, program, fitted] : std::vector<Case>{
+    for (auto [parameters, lanes, program, fitted, type] : std::vector<Case>{
              {{PDataType::Bool}, 0, "Start Own(5.5, 6)", "Start Own(true)"},
              {{PDataType::Dec}, 0, "Start Own(true)", "Start Own(1)"},
              {{PDataType::Dec}, 0, "Start Own(none)", "Start Own(0)"},
@@ -123,10 +124,15 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
              {{}, 0, "SwitchCase(0 | 2, none)[End|||]", "SwitchCase(0 | 2, 1, 3)[End|||]"},
              {{}, 0, "SwitchCase(0 | 4, 5, 6)[|End]", "SwitchCase(0 | 4)[|End]"},
              {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // invalid, but left unchanged
+             {{}, 0, "Start Own[Start] End; Own", "Start End; Start; =Own; =Own", BlockType::Reporter},
+             {{}, 0, "Own End; LoopForever[Own]", "Own End; LoopForever[]; Own", BlockType::Trigger},
+             {{}, 1, "WaitForTime(1:Own); =Own", "WaitForTime(1); Own[]; Own[]"},
          }) {
         SCOPED_TRACE(program);
         auto own = UserMade("Own", parameters, "");
         own->numberOfInnerSequences = lanes;
+        own->blockType = type;
+        own->outputType = PDataType::Dec;
         auto project = NewProject(program, {own});
         FitUsesToDefinitions(project);
         EXPECT_EQ(CanvasText::Write(project.program->mainCanvas), fitted);

@@ -91,6 +91,12 @@ void EventSystemManager::Initialize(const Common::ManagerBundle* managers) {
 void ZoomInteractionHandler::Initialize(const Common::ManagerBundle* managers) {
     cameraManager = managers->GetManager<CameraManager>();
     programmingCanvasView = managers->GetManager<ProgrammingCanvasView>();
+    // Takes over both fingers as soon as the second one is down. On a slow device, their first movement arrives in the
+    // same frame, and would drag the blocks below them.
+    Pointers::Pressing().Add(this, [this](Pointer&) {
+        if (IsRunning())
+            Update();
+    });
 }
 
 bool ZoomInteractionHandler::CanZoom() const {
@@ -152,8 +158,10 @@ void ZoomInteractionHandler::EndPinch(const Fingers& left) {
     if (Current<ZoomInteraction>())
         InteractionLifespan::SetInteraction(nullptr);
     for (auto& finger : left)
-        if (finger->dragging && finger->dragTarget == &GetObject())
+        if (finger->dragging && finger->dragTarget == &GetObject()) {
+            finger->delta = {}; // was part of the pinch
             Send(&GetObject(), &IBeginDrag::BeginDrag, *finger);
+        }
 }
 
 } // namespace Programming

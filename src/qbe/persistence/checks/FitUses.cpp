@@ -57,8 +57,15 @@ public:
             Fit(strip.PositionedObject);
             dropLoose(strip.position);
         }
-        for (auto& reporter : canvas.positionedDataBlocks) {
-            Fit(reporter.PositionedObject);
+        // A strip may have lost all its blocks.
+        std::erase_if(canvas.positionedSequences,
+                      [](auto& strip) { return strip.PositionedObject.instructions.empty(); });
+        for (auto& reporter : std::exchange(canvas.positionedDataBlocks, {})) {
+            auto definition = Fit(reporter.PositionedObject);
+            if (!definition && UserMade(reporter.PositionedObject))
+                TakeOut(reporter.PositionedObject);
+            else
+                canvas.positionedDataBlocks.push_back(reporter);
             dropLoose(reporter.position);
         }
         std::ranges::move(looseStrips, std::back_inserter(canvas.positionedSequences));
@@ -71,18 +78,45 @@ private:
         return userMade ? userMade->SerializableBlockDefinition.get() : nullptr;
     }
 
-    void Fit(PSequence& sequence) {
-        for (auto& instruction : sequence.instructions) {
+    PCompositeBlockDefinition* UserMade(const PBlock& block) const {
+        return UserMade(blocks.Find(block.operation).get());
+    }
+    static std::size_t LanesOf(const PCompositeBlockDefinition& userMade) {
+        return userMade.blockType == BlockType::Reporter ? 0
+                                                         : static_cast<std::size_t>(userMade.numberOfInnerSequences);
+    }
+
+    // Takes out custom blocks that have become reporters since, and those that have become triggers but are not first.
+    void Fit(PSequence& sequence, bool isLane = false) {
+        for (auto& instruction : std::exchange(sequence.instructions, {})) {
             auto definition = blocks.Find(instruction.operation);
             FitInputs(instruction, definition.get());
-            if (auto userMade = UserMade(definition.get()))
-                FitLanes(instruction.innerSequences, static_cast<std::size_t>(userMade->numberOfInnerSequences));
+            auto userMade = UserMade(definition.get());
+            if (userMade)
+                FitLanes(instruction.innerSequences, LanesOf(*userMade));
             if (instruction.operation == "SwitchCase")
                 FitCases(instruction);
             if (instruction.innerSequences)
                 for (auto& lane : *instruction.innerSequences)
-                    Fit(lane);
+                    Fit(lane, true);
+            auto type = userMade ? userMade->blockType : BlockType::Instruction;
+            if (type == BlockType::Reporter)
+                static_cast<PBlock&>(reporters.emplace_back()) = std::move(instruction);
+            else if (type == BlockType::Trigger && (isLane || !sequence.instructions.empty()))
+                strips.push_back({{std::move(instruction)}});
+            else
+                sequence.instructions.push_back(std::move(instruction));
         }
+    }
+
+    // Takes a reporter out of its input. A custom block may have become an instruction or a trigger since.
+    void TakeOut(PDataBlock& reporter) {
+        auto userMade = UserMade(reporter);
+        if (!userMade || userMade->blockType == BlockType::Reporter)
+            return reporters.push_back(std::move(reporter));
+        auto& instruction = strips.emplace_back().instructions.emplace_back();
+        static_cast<PBlock&>(instruction) = std::move(reporter);
+        FitLanes(instruction.innerSequences, LanesOf(*userMade));
     }
 
     // Gives each lane of a switch a case, except the last lane, which runs if no case matches.
@@ -166,12 +200,12 @@ private:
             // Removes a reporter that does not fit if a changed custom block can be the reason, or if the block that it
             // is plugged into has no inputs any more. In all other cases, the file is damaged. The reporter then stays,
             // so that the validation reports it.
-            bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
+            bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(*plugged[i]) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&
                         TypeConversionIsLegal(reporter->ValueType(), parameters[i]->ValueType);
             if (mayHaveChanged && !fits) {
-                reporters.push_back(std::move(*plugged[i]));
+                TakeOut(*plugged[i]);
                 plugged[i].reset();
             }
         }

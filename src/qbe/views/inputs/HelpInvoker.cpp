@@ -69,8 +69,7 @@ void HelpInvoker::BeginDrag(Pointer& pointer) {
     if (longPressActivated)
         return;
     // Another finger may have touched the block last and may be gone by now. A copy must follow the finger that drags.
-    if (potentialDrag)
-        potentialDrag = pointer.shared_from_this();
+    potentialDrag = pointer.shared_from_this();
     FlushDownEvents();
     CancelLongPress();
     Release();
