@@ -133,6 +133,20 @@ TEST_F(Flashing, LooksNoLongerForAHubThatDoesNotComeBack) {
     }
 }
 
+TEST_F(Flashing, ConnectsAgainWhenAnAttemptFails) {
+    Start({"own"});
+    Connect("own");
+    int attempts = 0;
+    manager->OnDeviceStateUpdated.Add([&](IVoxaDevice& device, DeviceState, DeviceState state) {
+        if (state == DeviceState::Connecting && ++attempts % 2 == 1)
+            static_cast<AbstractVoxaDevice&>(device).Disconnect();
+    });
+    Flash("own", Image(newRevision));
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    EXPECT_EQ(attempts, 4); // two in the bootloader, and two with the new firmware
+    EXPECT_THAT(Told(), testing::Not(testing::Contains(StartsWith("failed"))));
+}
+
 TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     Start({"own"});
     Connect("own");
@@ -145,6 +159,23 @@ TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     EXPECT_EQ(hubs[0]->Flash().Firmware(), nullptr);
     // Without complete firmware, the hub stays in its bootloader, where it can be flashed again.
     ASSERT_TRUE(Wait(20, [&] { return Device("own") && Device("own")->IsBootLoader(); }));
+}
+
+// One hub disappears and another one appears, as if the hub had another ID in its bootloader.
+TEST_F(Flashing, LeavesAHubWithAnotherIDAfterAFailure) {
+    Start({"own", "own in its bootloader"});
+    Connect("own in its bootloader");
+    static_cast<VoxaDevice&>(*Device("own in its bootloader")).RequestToGoIntoFlashLoaderMode();
+    Connect("own");
+    auto other = Image(newRevision);
+    other.SystemNumber = 1;
+    Flash("own", other);
+    ASSERT_TRUE(Wait(5, [&] { return manager->ScanState() == DeviceManagerState::Scanning; }));
+    hubs[0]->SwitchOff();
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    EXPECT_THAT(Told(), testing::Contains("failed: General, The firmware image is not appropriate for this device."));
+    Wait(1, [] { return false; });
+    EXPECT_FALSE(HasLink(Device("own in its bootloader")->State()));
 }
 
 TEST_F(Flashing, NobodyDisconnectsAHubThatIsFlashed) {

@@ -98,6 +98,7 @@ Routine FirmwareUpgradeProcess::Run(std::shared_ptr<FirmwareUpgradeProcess> proc
         // Stops the search for the hub before `Fail` calls the listeners. A listener may start a new search for hubs,
         // which must not be stopped.
         process->StopSearching();
+        process->LeaveHubWithAnotherID();
         process->Fail(error.ErrorCode, error.what());
     } catch (const std::exception& error) {
         log.Error("Flashing process crashed: ", error.what());
@@ -200,10 +201,22 @@ void FirmwareUpgradeProcess::PassOver(const Voxa::IVoxaDevice& found, std::strin
 }
 
 Routine FirmwareUpgradeProcess::Connect(FlashErrorCode code, std::string timeoutText) {
-    manager.ConnectToDevice(*device);
-    Routine waiting = Await(
-        CONNECT_PATIENCE_SECONDS, CHECK_PERIOD_SECONDS, [this] { return IsConnected(*device); }, code, timeoutText);
+    auto isConnected = [this] {
+        // Connects again if an attempt has failed, as can happen at any time. Otherwise the hub would be left in its
+        // bootloader.
+        if (device->State() == DeviceState::DisconnectedAdvertising)
+            manager.ConnectToDevice(*device);
+        return IsConnected(*device);
+    };
+    Routine waiting = Await(CONNECT_PATIENCE_SECONDS, CHECK_PERIOD_SECONDS, isConnected, code, timeoutText);
     co_await waiting;
+}
+
+// Disconnects a hub that has another ID in its bootloader. The rest of the app does not know that this is the same hub,
+// so it would stay connected, and the user could not repeat the upgrade.
+void FirmwareUpgradeProcess::LeaveHubWithAnotherID() {
+    if (device->IsBootLoader() && device->DeviceID() != originalID && HasLink(device->State()))
+        static_cast<Voxa::AbstractVoxaDevice&>(*device).Disconnect();
 }
 
 Routine FirmwareUpgradeProcess::SendImage() {

@@ -39,6 +39,7 @@ private:
     Engine::Routine Find(bool inBootloader, Voxa::FlashErrorCode code, std::string timeoutText);
     void StopSearching();
     Engine::Routine Connect(Voxa::FlashErrorCode code, std::string timeoutText);
+    void LeaveHubWithAnotherID();
     Engine::Routine SendImage();
     Engine::Routine PrepareFlash();
     Engine::Routine StreamImage();

@@ -95,6 +95,17 @@ TEST_F(Upgrades, LeaveTheFirstNumberToTheNextHubWhenTheirLinkIsLost) {
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
 }
 
+TEST_F(Upgrades, LeaveTheFirstNumberToTheNextHubWhenTheirHubDoesNotComeBack) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    hubs["hub 1"]->delay = [](auto&) { return 0.1; }; // so that hub 2 is ready before the upgrade begins
+    Tap("hub 1");
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("FirmwareUpgradeStartedEvent Hub128") && !IsReady("hub 1"); }));
+    hubs["hub 1"]->SwitchOff(); // while it restarts into its bootloader
+    ASSERT_TRUE(Wait(100, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
+}
+
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");

@@ -297,7 +297,7 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
                      ", if auto-connect is chosen as FlashCompletionAction, the HUBKIT will handle the re-connect "
                      "behaviour");
         if (!hasSucceeded)
-            LeaveBootloader(device->DeviceID());
+            GiveUpUpgrade(device->DeviceID());
         if (!hasSucceeded || !wasInBootloader)
             return ExitFirmwareUpgrading();
         log.Info("Fire delayed Connect command, as device device:", device->DeviceName(), " hash:", device->DeviceID(),
@@ -306,15 +306,13 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     });
 }
 
-// Disconnects a hub that is still in its bootloader after a failed upgrade. Otherwise the user could not repeat the
-// upgrade, which starts when the hub is connected. Programs cannot use a hub in its bootloader, so the other hubs move
-// up.
-void StateHandler::LeaveBootloader(const std::string& hubID) {
-    auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
-    if (!hub || !hub->IsBootLoader())
-        return;
+// Lets the other hubs move up after a failed upgrade, because programs cannot use a hub that has not come back or is
+// still in its bootloader. Disconnects the latter. Otherwise the user could not repeat the upgrade, which starts when
+// the hub is connected.
+void StateHandler::GiveUpUpgrade(const std::string& hubID) {
     connectionHandler.MoveHubsUp();
-    if (HasLink(hub->State()))
+    auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
+    if (hub && hub->IsBootLoader() && HasLink(hub->State()))
         connectionHandler.RequestDisconnectFromDevice(hub, [](bool) {});
 }
 

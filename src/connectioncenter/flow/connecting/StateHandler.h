@@ -84,7 +84,7 @@ private:
 
     void EnterFirmwareUpgrading(const DevicePtr& device);
     void UpgradeFirmware(const DevicePtr& device);
-    void LeaveBootloader(const std::string& hubID);
+    void GiveUpUpgrade(const std::string& hubID);
     static Engine::Routine Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device);
     void ExitFirmwareUpgrading();
 
