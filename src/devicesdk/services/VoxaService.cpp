@@ -116,7 +116,7 @@ void VoxaService::Send(const VoxaMessage& message) {
 }
 
 void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
-    if (inputFormatCombined)
+    if (isCombining)
         SendCombinedReset();
     MessagePortInputFormatSetupSingle message{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
                                               .mode = static_cast<std::uint8_t>(format.Mode),
@@ -137,6 +137,9 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
 }
 
 void VoxaService::SendCombinedReset() {
+    // Formats that follow need no further reset. It would wait behind the next format, and a newer format that takes
+    // the place of that one would be reset, too.
+    isCombining = false;
     if (!device)
         return;
     MessagePortInputFormatSetupCombined message{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
@@ -158,8 +161,10 @@ void VoxaService::ActivateCombinedModes() {
         log.Error("No combined modes have been built!");
         return;
     }
-    for (auto& message : combinedModeBuilder->BuildMessageSequence())
+    for (auto& message : combinedModeBuilder->BuildMessageSequence()) {
         Send(message);
+        isCombining = true;
+    }
     pendingModeDataSets = combinedModeBuilder->DataSetOrder();
     combinedModeBuilder.reset();
 }

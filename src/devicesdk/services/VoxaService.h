@@ -83,6 +83,7 @@ private:
     std::optional<VoxaInputFormatCombined> inputFormatCombined;
     std::optional<CombinedModeBuilder> combinedModeBuilder;
     std::vector<ModeDataSet> pendingModeDataSets; // the data sets that the port was last asked to report together
+    bool isCombining = false; // true from such a request until the next reset, even if the hub has not answered yet
     std::map<int, std::shared_ptr<const VoxaValue>> valueByMode;
     ServiceCommandTracker commandTracker{[this] { OnReadyForNextCommand(); }};
 };

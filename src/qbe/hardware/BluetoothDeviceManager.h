@@ -10,8 +10,8 @@
 
 namespace Programming {
 
-// Resets what programs leave behind on the hubs. When a program is stopped, this class resets all outputs, restores the
-// modes of sensors, and forgets power limits and LED pictures.
+// Resets what programs leave behind on the hubs. When a program is stopped, this class resets all outputs and the
+// acceleration times of motors, restores the modes of sensors, and forgets power limits and LED pictures.
 class BluetoothDeviceManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<BluetoothDeviceManager> Instance;

@@ -23,6 +23,16 @@ void SetUp(Voxa::VoxaServiceCommand& command, const Voxa::IVoxaService& service)
         ramped->ProfileConfig = Voxa::MotorWithTachoProfileConfiguration::Both;
 }
 
+// If the command sets the position counter of a motor, returns the new position. The second value is for the second
+// motor of a pair.
+std::optional<std::array<int, 2>> NewPositions(const Voxa::VoxaServiceCommand& command) {
+    if (auto one = dynamic_cast<const Voxa::VoxaTachoMotorCommon::PresetEncoderCommand*>(&command))
+        return {{one->Preset, one->Preset}};
+    if (auto both = dynamic_cast<const Voxa::VoxaDualMotorWithTacho::SetDualPresetCommand*>(&command))
+        return {{both->Preset1, both->Preset2}};
+    return std::nullopt;
+}
+
 class HardwareInstruction final : public IInstructionInterpreter {
 public:
     explicit HardwareInstruction(HardwareRow newRow) : row(std::move(newRow)) {}
@@ -67,21 +77,16 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
     int movement = 0;
     if (auto& manager = BluetoothDeviceManager::Instance)
         movement = manager->NoteCommand(*Service, command);
-    std::optional<std::array<int, 2>> newPositions;
-    if (auto preset = dynamic_cast<Voxa::VoxaTachoMotorCommon::PresetEncoderCommand*>(&command))
-        newPositions = {preset->Preset, preset->Preset};
-    else if (auto presets = dynamic_cast<Voxa::VoxaDualMotorWithTacho::SetDualPresetCommand*>(&command))
-        newPositions = {presets->Preset1, presets->Preset2};
     // The program continues even if the hub has refused the command.
-    Service->SendCommand(
-        command, [done = done, message, newPositions, movement, motor = Engine::Ref(*Service)](bool isCompleted) {
-            log.Debug("Command complete: ", message);
-            if (newPositions && isCompleted && motor)
-                SensorController::Instance->SetPositions(*motor, *newPositions);
-            if (auto& manager = BluetoothDeviceManager::Instance; manager && !isCompleted)
-                manager->EndMovement(movement);
-            done();
-        });
+    Service->SendCommand(command, [done = done, message, newPositions = NewPositions(command), movement,
+                                   motor = Engine::Ref(*Service)](bool isCompleted) {
+        log.Debug("Command complete: ", message);
+        if (newPositions && isCompleted && motor)
+            SensorController::Instance->SetPositions(*motor, *newPositions);
+        if (auto& manager = BluetoothDeviceManager::Instance; manager && !isCompleted)
+            manager->EndMovement(movement);
+        done();
+    });
 }
 
 void AddBlocks(std::span<const HardwareRow> rows) {

@@ -329,10 +329,24 @@ TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
     }
 }
 
-TEST(SensorController, DoesNotSetTheModesOfMotorsAgain) {
+// Real hubs may confirm each of the modes that a motor reports together. Simulated hubs do not.
+TEST(SensorController, KeepsThePositionWhenAHubConfirmsAnotherMode) {
     SensorRun run{DeviceType::Hub64};
     AddMotorBlocks();
-    run.Use({"TachoMotorGetPosition(3)"});
+    run.Hubs[0]->At(3).SetReading(Voxa::MotorWithTachoMode::Position, {70});
+    run.Frames(20);
+    run.Hubs[0]->Send(
+        Voxa::UnparseMessage(Voxa::MessagePortInputFormatSingle{.portID = 3, .mode = Voxa::MotorWithTachoMode::Speed}));
+    run.Frames(5);
+    EXPECT_EQ(run.Read("TachoMotorGetPosition(3)"), "70");
+}
+
+TEST(SensorController, DoesNotSetTheSameModesAgain) {
+    SensorRun run{DeviceType::Hub64};
+    AddMotorBlocks();
+    run.Use({"DrivebaseTiltGetAngleX"});
+    run.Told();
+    run.Use({"DrivebaseTiltGetAngleX", "DrivebaseTiltGetImpact", "TachoMotorGetPosition(3)"});
     EXPECT_EQ(run.Told(), "");
 }
 
@@ -388,6 +402,17 @@ TEST(SensorController, KnowsNothingOfAModeThatHasPassed) {
     run.Only(VQIOTypeTiltSensor).UpdateCurrentInputFormatWithNewMode(Voxa::VQTiltSensorMode::Angle);
     run.Frames(20);
     EXPECT_EQ(run.Read("TiltSensorX"), "-20");
+}
+
+// The reset that ends the combined modes must not end the second of these modes.
+TEST(SensorController, GetsTheLastOfTwoModesInARow) {
+    SensorRun run{DeviceType::Hub64};
+    run.Use({"DrivebaseTiltGetAngleX"});
+    auto& sensor = run.Only(VQIOTypeInternalTiltSensorThreeAxis);
+    sensor.UpdateCurrentInputFormatWithNewMode(Voxa::VQTiltSensorThreeAxisMode::Angle);
+    sensor.UpdateCurrentInputFormatWithNewMode(Voxa::VQTiltSensorThreeAxisMode::Tilt);
+    run.Frames(20);
+    EXPECT_TRUE(sensor.ValueForMode(Voxa::VQTiltSensorThreeAxisMode::Tilt));
 }
 
 TEST(SensorController, RestoresTheModeThatAProgramHasChanged) {

@@ -116,12 +116,12 @@ void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
     auto oldSensors = std::exchange(activeSensors, std::move(newSensors));
     for (auto& sensor : sensors) {
         auto& service = *sensor.Service;
-        // Tacho motors and hub VMs report the same modes all the time. Setting these modes again would keep a slow link
-        // busy for a second, and commands would have to wait.
-        if (IsAlwaysActive(service) && !CombinedModes(service).empty())
-            continue;
         auto before = oldSensors.find(service.IoType()), now = activeSensors.find(service.IoType());
         bool wasActive = before != oldSensors.end(), isActive = now != activeSensors.end();
+        // Tacho motors, hub VMs and the tilt sensor of a hub always report the same modes. Setting these modes again
+        // would keep a slow link busy for a second, and commands would have to wait.
+        if (!CombinedModes(service).empty() && (IsAlwaysActive(service) || wasActive == isActive))
+            continue;
         if (isActive && (!wasActive || before->second != now->second)) {
             log.Debug("Adding active sensor for ", service.IoType());
             sensor.IsReporting = sensor.IsReporting && (wasActive || IsAlwaysActive(service));
