@@ -273,7 +273,8 @@ ACTIVITIES = [
     # The lamp is green at first. The first hit turns it yellow, the second red, and the third off, which ends the game.
     # Later hits count as the third, because they may restart the strip before it has ended the game.
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
-        f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
+        # Counts no hit in the first moment: a new hub only now reports what is already near its sensor.
+        f'Start WaitForTime(0.5) GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
         # The sound does not delay the fist. Otherwise quick presses would restart the strip during the sound, and
         # the fist would not move.

@@ -43,8 +43,10 @@ IS_TILTED = measures(2, 'EqualOperator(0:DrivebaseTiltGetOrientationAddressableP
 JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1, 1)'
 
 
-def sounds(*before_first):
-    return 'Start ' + ' '.join(f'PlaySoundWithEffects(0:PlusOperator(0:N1, {number}))' for number in before_first)
+def sounds(*firsts):
+    """Each sound has four variants. After the fourth comes the first again, for dice and counters."""
+    choice = '0:Modulo(0:MinusOperator(0:N1, 1), 4)'
+    return 'Start ' + ' '.join(f'PlaySoundWithEffects(0:PlusOperator({choice}, {first}))' for first in firsts)
 
 
 # Each folder has a color and blocks. Each block: name, displayed name, inputs, and the blocks inside it. "=" marks a
@@ -73,18 +75,18 @@ BLOCKS = [
         ('Button', 'Remote control button', [PORT_OR_HUB, BUTTON], '=EqualOperator(0:ButtonSensor(0:N1), 0:N2) Bool'),
     ]),
     ('FreePlay/Sounds', 'Sound', [
-        ('0100-InTheHouse', 'In the house', [CHOICE], sounds(99)),
-        ('1100-TrainHorns', 'Train horn', [CHOICE], sounds(1099)),
-        ('1140-1150-1160-TrainDriving', 'Train ride', [CHOICE], sounds(1139, 1149, 1159)),
-        ('1200-CarDriving', 'Car', [CHOICE], sounds(1199)),
-        ('1500-AirplanFlying', 'Airplane', [CHOICE], sounds(1499)),
-        ('2100-Dog', 'Dog', [CHOICE], sounds(2099)),
-        ('2200-Cat', 'Cat', [CHOICE], sounds(2199)),
-        ('3100-Fart', 'Fart', [CHOICE], sounds(3099)),
-        ('3300-ComicHorns', 'Comic horn', [CHOICE], sounds(3299)),
-        ('3600-Chering', 'Cheering', [CHOICE], sounds(3599)),
-        ('4000-RobotSFX', 'Robot', [CHOICE], sounds(3999)),
-        ('5200-Shooting', 'Shooting', [CHOICE], sounds(5199)),
+        ('0100-InTheHouse', 'In the house', [CHOICE], sounds(100)),
+        ('1100-TrainHorns', 'Train horn', [CHOICE], sounds(1100)),
+        ('1140-1150-1160-TrainDriving', 'Train ride', [CHOICE], sounds(1140, 1150, 1160)),
+        ('1200-CarDriving', 'Car', [CHOICE], sounds(1200)),
+        ('1500-AirplanFlying', 'Airplane', [CHOICE], sounds(1500)),
+        ('2100-Dog', 'Dog', [CHOICE], sounds(2100)),
+        ('2200-Cat', 'Cat', [CHOICE], sounds(2200)),
+        ('3100-Fart', 'Fart', [CHOICE], sounds(3100)),
+        ('3300-ComicHorns', 'Comic horn', [CHOICE], sounds(3300)),
+        ('3600-Chering', 'Cheering', [CHOICE], sounds(3600)),
+        ('4000-RobotSFX', 'Robot', [CHOICE], sounds(4000)),
+        ('5200-Shooting', 'Shooting', [CHOICE], sounds(5200)),
         ('GenericSound', 'Any sound', [SOUND], 'Start PlaySoundWithEffects(0:N1)'),
     ]),
     ('CustomController', 'Widget', [

@@ -89,11 +89,20 @@ std::string ValidUtf8(std::string_view text) {
 }
 
 std::string_view Trim(std::string_view text) {
-    constexpr std::string_view space = " \t\r\n\v\f";
-    auto first = text.find_first_not_of(space);
-    if (first == std::string_view::npos)
-        return {};
-    return text.substr(first, text.find_last_not_of(space) - first + 1);
+    // The last two are the no-break space and the wide space of Chinese and Japanese keyboards.
+    constexpr std::string_view spaces[]{" ", "\t", "\r", "\n", "\v", "\f", "\u00A0", "\u3000"};
+    auto cut = [&text](std::string_view space) {
+        if (text.starts_with(space))
+            text.remove_prefix(space.size());
+        else if (text.ends_with(space))
+            text.remove_suffix(space.size());
+        else
+            return false;
+        return true;
+    };
+    while (std::ranges::any_of(spaces, cut)) {
+    }
+    return text;
 }
 
 std::string ToLowerAscii(std::string_view text) {

@@ -77,10 +77,40 @@ public:
     explicit ParameterValue(int newParameterNr) : parameterNr(newParameterNr) {}
 
 protected:
-    Value GetValue(IValueReadAccess& scope) override { return scope.EvaluateParameterSource(parameterNr); }
+    Value GetValue(IValueReadAccess& scope) override {
+        Reading reading;
+        if (keptIn == Reading::Outermost)
+            return kept;
+        auto value = scope.EvaluateParameterSource(parameterNr);
+        if (Reading::Count > Reading::Most) {
+            kept = value;
+            keptIn = Reading::Outermost;
+        }
+        return value;
+    }
 
 private:
+    // A parameter is computed again each time it is read. If custom blocks call each other, and each call reads the
+    // parameter of its caller twice, the number of readings doubles from call to call, and the app would hang.
+    // Therefore, after `Most` readings, parameters keep their values until the outermost reading ends.
+    struct Reading {
+        static constexpr int Most = 1000;
+        inline static std::int64_t Outermost = 0; // the number of the outermost reading
+        inline static int Depth = 0, Count = 0;
+
+        Reading() {
+            if (Depth++ == 0) {
+                ++Outermost;
+                Count = 0;
+            }
+            ++Count;
+        }
+        ~Reading() { --Depth; }
+    };
+
     const int parameterNr;
+    Value kept;
+    std::int64_t keptIn = 0;
 };
 
 } // namespace Programming

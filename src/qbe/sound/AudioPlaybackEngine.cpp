@@ -5,6 +5,7 @@
 #include "qbe/persistence/sounds/AudioUtils.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Programming {
 
@@ -28,6 +29,14 @@ void AudioPlaybackEngine::ResetAllChannels() {
     SetBlockSoundVolume(1);
 }
 
+// Returns how much a recording is amplified. Loud recordings need less, and would be distorted by more.
+static float RecordingGain(const Engine::Clip& recording) {
+    float loudest = 0;
+    for (float sample : recording.samples)
+        loudest = std::max(loudest, std::abs(sample));
+    return std::min(1 / std::clamp(loudest, 0.001f, 1.0f), AudioPlaybackEngine::UserSoundAmplification);
+}
+
 // Returns a source that is not in use, or null if too many sounds are playing.
 Engine::AudioSource* AudioPlaybackEngine::TakeSource() {
     while (!idleSources.empty()) {
@@ -48,7 +57,7 @@ AudioJobPtr AudioPlaybackEngine::PlayAudioClip(AudioPlaybackOptions options) {
         source->SetVolume(options.Category == AudioPlaybackCategory::Block ? blockSoundVolume : interactionSoundVolume);
         if (options.filterChannel && options.serializedAudioClip) {
             if (options.audioClip)
-                AudioUtils::AmplifySound(*options.audioClip, UserSoundAmplification);
+                AudioUtils::AmplifySound(*options.audioClip, RecordingGain(*options.audioClip));
             SetUserRecordedSoundFilter(*source, options.serializedAudioClip->FilterName.value_or(""));
         } else if (options.filterChannel) {
             source->SetOutputGroup(globalFilters.GetMixerGroupForChannel(*options.filterChannel));

@@ -106,6 +106,7 @@ TEST(ActivityNames, AreCheckedAndMadeUnique) {
                                       {"Robot 1", {"Robot 1"}, "Robot 2"},
                                       {"Mechanical Arm", {}, "Mechanical 1"},
                                       {" Car ", {}, "Car"},
+                                      {"\u3000Car\u00A0", {}, "Car"},
                                       {"Car \U0001F697", {}, "Car"}})
         EXPECT_EQ(FindUniqueName(typed, used), name) << typed;
     EXPECT_EQ(GetWithSuffix("Robot Crane", 10), "Robot Cra 10");

@@ -148,6 +148,10 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     TapCanvas();
     EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, -100)");
     OpenPicker("TachoMotorSpeed", 1);
+    Type("--");
+    TapCanvas();
+    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, -100)") << "a sign was only taken back";
+    OpenPicker("TachoMotorSpeed", 1);
     Type("7<");
     TapCanvas();
     EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "an empty number must become 0";

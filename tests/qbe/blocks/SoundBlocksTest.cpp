@@ -208,6 +208,9 @@ TEST_F(SoundBlocks, GiveRecordingsTheirVoice) {
     job = engine.PlayAudioClip({.audioClip = clip, .filterChannel = 3, .serializedAudioClip = recording});
     EXPECT_EQ(job->AudioSource()->OutputGroup(), Engine::Mixer::Current().FindGroup("AllFX0"));
     EXPECT_EQ(log.Count("ERROR User Recorded Sound filter not found: Robot"), 1);
+    clip->samples.assign(800, 0.5f);
+    engine.PlayAudioClip({.audioClip = clip, .filterChannel = 3, .serializedAudioClip = recording});
+    EXPECT_FLOAT_EQ(clip->samples[5], 1);
 }
 
 } // namespace

@@ -130,6 +130,10 @@ TEST_F(UserMadeBlocks, ThatHoldThemselvesEnd) {
     run.Canvas.World.DeleteAllSnapBlocks();
     EXPECT_EQ(Run("Start Say(Tree)", 1), "0");
     run.Canvas.World.DeleteAllSnapBlocks();
+    // Each call reads the parameter of its caller twice.
+    run.Define("Doubling", "Start Say(Parameter-N1) Doubling(Sum(Parameter-N1, Parameter-N1))", Instruction());
+    EXPECT_TRUE(Run("Start Doubling(1) Say(2)", 1).starts_with("1 2 4 8 16 32 "));
+    run.Canvas.World.DeleteAllSnapBlocks();
     Run("Start Wide Say(2)", 1);
     std::string last;
     for (int frame = 0; last.empty() && frame < 1000; ++frame)

@@ -25,6 +25,10 @@ public:
             return;
         if (signLabel)
             signLabel->SetText(isNegative ? "+" : "-");
+        if (!typed.empty())
+            untouched.reset();
+        if (untouched && !isNegative)
+            return Changed({*untouched}); // the user has only taken back the sign
         auto text = (isNegative ? "-" : "") + typed;
         auto number = ParseNumber(text);
         if (!number)
@@ -35,7 +39,10 @@ public:
     }
     // Begins a new number each time the numpad appears. Only the sign is kept: if the previous number was negative, the
     // new number is negative, too.
-    void SetFocus(const Programming::Value&) override { typed.clear(); }
+    void SetFocus(const Programming::Value& value) override {
+        typed.clear();
+        untouched = value;
+    }
 
 private:
     void ModifyAdornerValue(char key) {
@@ -54,6 +61,7 @@ private:
     }
 
     std::pair<float, float> limits;
+    std::optional<Programming::Value> untouched; // the value from before, until a digit is typed
     std::string typed;
     bool isNegative = false;
 };
