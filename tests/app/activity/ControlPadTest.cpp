@@ -103,6 +103,22 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
     }
 }
 
+TEST_F(ControlPadTest, DropsWidgetsNearTheFingerOnPadsWithoutCells) {
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.LayoutType = LayoutType::FreeForm; });
+    WidgetItem button;
+    button.WidgetId = WidgetId::Button;
+    button.Origin = {0.5f, 0.5f};
+    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    OpenScreen();
+    Press(view->editButton);
+    auto& widget = *Widgets().at(0);
+    for (float left : {70.0f, 100.0f, 70.0f, 100.0f}) {
+        Vector2 place = MiddleOf(widget) - Vector2{left, 0};
+        Move(MiddleOf(widget), place);
+        EXPECT_LT((MiddleOf(widget) - place).Length(), 1.5f * Pad().layoutSpace->CellPixels());
+    }
+}
+
 TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
     int told = 0;
     auto failures = Engine::SavingFailed().Connect([&told] { ++told; });

@@ -129,6 +129,11 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     Down({100, 500});
     Up({100, 500});
     EXPECT_GT(KnobOf(slider), 50);
+    Down({100, 500});
+    program.Say(-70);
+    Up({100, 500});
+    Frames(40);
+    EXPECT_EQ(KnobOf(slider), -70) << "the knob must show the value that the program receives";
 
     // Disabling a slider must release its knob, because a disabled slider is not notified when the finger is lifted.
     slider.ApplyConfiguration(jumping);
@@ -173,6 +178,21 @@ TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
     digger.Heard();
     Frames(120);
     EXPECT_TRUE(digger.Heard().empty()) << "commands from before the widget existed must be ignored";
+}
+
+TEST_F(Widgets, TakeNoTouchesFromTheirNeighbours) {
+    for (auto kind : WidgetKinds::All()) {
+        if (kind->Id == WidgetId::SongBookToListen || kind->Id == WidgetId::SongBookToPlay)
+            continue; // a book fills the whole screen
+        auto& widget = New(kind->Id);
+        auto area = widget.Rect().WorldArea();
+        constexpr float halfACell = 50;
+        for (Vector2 side : {Vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            Vector2 beside = area.Center() + side * (area.Size() / 2 + Vector2{halfACell, halfACell});
+            EXPECT_TRUE(Engine::Pointers::HitTest(beside).empty()) << "kind " << kind->Id;
+        }
+        widget.Dispose();
+    }
 }
 
 TEST_F(Widgets, MayEndInTheirOwnHandlers) {
@@ -265,6 +285,17 @@ TEST_F(Widgets, LeaveNothingOnTheBus) {
         EXPECT_EQ(answers, 0);
     }
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, KeepTheirValueWhenAProgramAsksForIt) {
+    Program<float> program(1023);
+    auto& slider = New(WidgetId::Slider, {}, program.address);
+    New(WidgetId::Lamp, {}, program.address);
+    program.Say(-50);
+    program.ears.RequestEvent();
+    EXPECT_EQ(program.Heard().back(), -50);
+    Frames(40);
+    EXPECT_EQ(KnobOf(slider), -50);
 }
 
 TEST_F(Widgets, SwitchAndCountStates) {

@@ -285,7 +285,9 @@ void LayoutSpace::UnfocusWidget(AbstractWidget& widget, bool movesBack) {
 
 void LayoutSpace::Drop(AbstractWidget& widget) {
     Play("Drop");
-    auto before = grid->GetPosition(widget);
+    // Not the grid's position: without cells, the grid keeps the exact place where the finger left the widget. The
+    // widget itself lies up to a cell beside it, and would land further away with each drag.
+    auto before = CellsOf(widget).Min();
     if (grid->TryUpdateItem(widget, HeldAt(widget))) {
         // Rounds up, but ignores small calculation errors.
         auto whole = [](float cells) { return std::ceil(cells - 0.001f); };

@@ -94,17 +94,20 @@ public:
 
 private:
     void ValueFromProgram(const float& newValue) override {
-        if (slider->IsHeld() || Common::Approximately(newValue, Value()))
+        if (Common::Approximately(newValue, Value()))
             return;
         Write(newValue);
-        MoveKnob(newValue);
+        // If a finger holds the knob, it follows when it is released, unless the finger moves it before.
+        if (!IsGone() && !slider->IsHeld())
+            MoveKnob(newValue);
     }
     void HandleRelease() {
         if (IsGone())
             return;
         if (knobReleaseMode != KnobReleaseMode::Stay)
             Write(0);
-        // In the mode `Stay`, the knob only has to move if the touch has interrupted an animation to the current value.
+        // In the mode `Stay`, the knob only has to move if the touch has interrupted an animation to the current value,
+        // or if the program has changed the value while the finger held the knob.
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
@@ -150,6 +153,7 @@ Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float 
              DragSlider({.minimum = minimum,
                          .maximum = 100,
                          .value = 0,
+                         .wholeNumbers = true,
                          .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
                          .fillFrom = 0}) >>
                  view.slider,

@@ -78,12 +78,13 @@ public:
     void Created() override {
         ValueWidget::Created();
         stateObservers = GetObject().FindAllInChildren<IObserver<int>>(Inactive::Include);
-        channel.SetLimits(std::pair(0.0f, std::numeric_limits<float>::max()));
     }
     void InformListeners(bool /*instant*/) override {
         for (auto observer : stateObservers)
             observer->ValueChanged(State(), true);
     }
+    // The channel must not limit negative values: when a program asks for the value, a lamp would answer 0 instead of
+    // -50, and a slider with the same address would move to 0.
     int State() const { return int(std::fmod(std::trunc(std::max(Value(), 0.0f)), float(statesCount))); }
 
 private:

@@ -22,6 +22,7 @@ public:
     explicit Arc(float newThickness, Engine::Color color = {}, float newFrom = 0, float newTo = 360)
         : thickness(newThickness), from(newFrom), to(newTo) {
         SetColor(color);
+        SetReceivesPointer(false); // the rectangle is much larger than the arc, and may cover other controls
     }
 
     float From() const { return from; }
