@@ -84,8 +84,8 @@ TEST_F(PackagedTextsTest, ADamagedLanguageIsLeftOutAndNamed) {
     EXPECT_THAT(log.records, testing::Contains(testing::HasSubstr("fr-FR.json")));
 }
 
-// German must have all texts. Other languages may leave texts out. English leaves out the names of blocks, because it
-// derives them from the types of the blocks.
+// German must have all texts. Other languages may leave texts out. English leaves out most names of blocks, because it
+// derives them from the types of the blocks. It only has the names whose types are misspelled.
 TEST(Texts, TranslateWhatThereIsInEnglish) {
     Engine::FolderPackage package(ASSETS);
     auto read = [&](const std::string& file) {
@@ -105,7 +105,7 @@ TEST(Texts, TranslateWhatThereIsInEnglish) {
     for (auto& [key, text] : english) {
         EXPECT_TRUE(german.contains(key)) << key;
         bool isBlock = !key.starts_with("kinetra/") && !key.starts_with("legal/") && key != "Name" &&
-                       key != "OwnBlock" && key != "Parameter";
+                       key != "OwnBlock" && key != "Parameter" && !key.ends_with(".Title");
         EXPECT_EQ(german.contains(key + ".Title"), isBlock) << key;
     }
 }

@@ -4,6 +4,7 @@
 #include "app/grid/WidgetMap.h"
 #include "engine/services/Preferences.h"
 #include "foundation/util/LocalizedTexts.h"
+#include "qbe/persistence/RecordVisitors.h"
 #include "tests/engine/FullDisk.h"
 #include "tests/engine/RandomPlay.h"
 #include "tests/foundation/LogRecorder.h"
@@ -68,6 +69,21 @@ TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
         }
         for (auto& name : PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(group, ExpertiseLevel::Advanced))
             EXPECT_TRUE(texts.FindText(name)) << name << " has no help";
+    }
+}
+
+TEST_F(ActivityStore, HasReadyMadeProgramsOfBlocksWithHelp) {
+    Common::PackagedTexts texts;
+    auto expectHelp = [&](auto& block) {
+        auto& name = block.operation;
+        bool isOwn = Common::Guid::Parse(name) || name.starts_with("Parameter");
+        EXPECT_TRUE(isOwn || texts.FindText(name)) << name << " has no help";
+    };
+    for (auto& activity : activities->GetActivities()) {
+        auto project = Programming::PersistenceManager::LoadProject(activity.GetActivityDirectory(), {});
+        Programming::ForEachBlock(project.program->mainCanvas, expectHelp);
+        for (auto& own : project.compositeBlockDefinitions)
+            Programming::ForEachBlock(own->canvas, expectHelp);
     }
 }
 
