@@ -131,7 +131,7 @@ private:
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
     bool areHubsShown = false; // whether a panel of the connection center is open, such as the list of hubs
     double arrowRestEnd = 0;
-    std::int64_t stoppedFrame = -10; // in which the user has stopped the program
+    std::int64_t stoppedFrame = -10;       // in which the user has stopped the program
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };
 

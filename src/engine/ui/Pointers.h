@@ -71,7 +71,6 @@ private:
     void Enter(Track& track, Object* under);
     void Press(Track& track, Vector2 position);
     void Move(Track& track, Vector2 position);
-    void Drag(Track& track);
     void Release(int id, bool canClick);
 
     bool on = true, multiTouch = true;

@@ -63,7 +63,7 @@ public:
     virtual ~IDragProcess() = default;
     // Moves the dragged blocks back under the finger, for example after the canvas has moved.
     virtual void RefreshPosition() = 0;
-    // Drops the blocks at their current position, as if the finger had left the screen.
+    // Ends the drag although the user has not let go of the blocks.
     virtual void ForceEndDrag() = 0;
 };
 

@@ -12,7 +12,7 @@ struct BlockPositioningInfo {
 };
 
 // Updates the views of blocks. `onlyVisual` is true for previews, which do not change the actual positions and sizes.
-// Blocks without a view are skipped. Only `SetGhostsAtCurrentPosition` requires that every block has a view.
+// Blocks without a view are skipped.
 namespace SnapEngineUtil {
 
 void PositionAllBlocks(const BlockPositioningInfo& info);

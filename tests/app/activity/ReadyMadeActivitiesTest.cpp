@@ -333,7 +333,8 @@ TEST_F(PackagedActivities, TakeNoHitFromWhatIsNearWhenTheHubConnects) {
     hubs[0]->At(2).SetReading(8, {-1, 1, 0, 0});
     OpenNamed("Battle");
     float color = 0;
-    auto lamp = EventMediator::Instance().Subscribe(2, [&](const std::any& data) { color = std::any_cast<float>(data); });
+    auto lamp =
+        EventMediator::Instance().Subscribe(2, [&](const std::any& data) { color = std::any_cast<float>(data); });
     ConnectHub();
     EXPECT_EQ(color, 1) << "the lamp must be green";
     LeaveScreen();
