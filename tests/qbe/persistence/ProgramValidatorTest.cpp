@@ -124,7 +124,9 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
              {{}, 0, "SwitchCase(0 | 2, none)[End|||]", "SwitchCase(0 | 2, 1, 3)[End|||]"},
              {{}, 0, "SwitchCase(0 | 4, 5, 6)[|End]", "SwitchCase(0 | 4)[|End]"},
              {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // invalid, but left unchanged
+             {{}, 0, "Start; ;", "Start; "},                                          // the same
              {{}, 0, "Start Own[Start] End; Own", "Start End; Start; =Own; =Own", BlockType::Reporter},
+             {{}, 0, "Start Own[Own]", "Start; =Own; =Own", BlockType::Reporter},
              {{}, 0, "Own End; LoopForever[Own]", "Own End; LoopForever[]; Own", BlockType::Trigger},
              {{}, 1, "WaitForTime(1:Own); =Own", "WaitForTime(1); Own[]; Own[]"},
          }) {

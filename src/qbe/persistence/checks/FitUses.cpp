@@ -31,7 +31,8 @@ public:
             for (auto& lane : lanes)
                 KeepLanesInUse(lane);
             auto definition = UserMade(blocks.Find(instruction.operation).get());
-            if (!definition || BlockDefinition::TypeNameIsLibraryBlock(instruction.operation))
+            if (!definition || definition->blockType == BlockType::Reporter ||
+                BlockDefinition::TypeNameIsLibraryBlock(instruction.operation))
                 continue;
             auto last =
                 std::find_if(lanes.rbegin(), lanes.rend(), [](auto& lane) { return !lane.instructions.empty(); });
@@ -53,13 +54,14 @@ public:
             strips.clear();
             reporters.clear();
         };
-        for (auto& strip : canvas.positionedSequences) {
+        for (auto& strip : std::exchange(canvas.positionedSequences, {})) {
+            // Only removes a strip that loses all its blocks here. If a file contains an empty strip, it is damaged.
+            bool wasEmpty = strip.PositionedObject.instructions.empty();
             Fit(strip.PositionedObject);
+            if (wasEmpty || !strip.PositionedObject.instructions.empty())
+                canvas.positionedSequences.push_back(std::move(strip));
             dropLoose(strip.position);
         }
-        // A strip may have lost all its blocks.
-        std::erase_if(canvas.positionedSequences,
-                      [](auto& strip) { return strip.PositionedObject.instructions.empty(); });
         for (auto& reporter : std::exchange(canvas.positionedDataBlocks, {})) {
             auto definition = Fit(reporter.PositionedObject);
             if (!definition && UserMade(reporter.PositionedObject))
@@ -143,11 +145,11 @@ private:
             return;
         if (!lanes)
             lanes.emplace();
-        for (; lanes->size() > count; lanes->pop_back())
-            if (!lanes->back().instructions.empty()) {
-                Fit(lanes->back());
+        for (; lanes->size() > count; lanes->pop_back()) {
+            Fit(lanes->back());
+            if (!lanes->back().instructions.empty())
                 strips.push_back(std::move(lanes->back()));
-            }
+        }
         lanes->resize(count);
     }
 
