@@ -181,10 +181,13 @@ void ActivityControl::ListenToView() {
         Enter(Canvas::Play);
     });
     view.startButton->Clicked.Add(this, [this, track, save] {
-        // On a slow device, the second of two quick taps on "stop" can arrive before the screen shows the start button,
-        // which takes its place. It must not start the motors again.
+        // The start button takes the place of the stop button. The second tap of a double tap on "stop" must not start
+        // the motors again. On a slow device, it may arrive before the screen shows the start button, so frames count,
+        // too.
+        constexpr double secondsOfDoubleTap = 0.3;
         constexpr int framesToSeeIt = 2;
-        if (Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
+        if (Time().UnscaledTime() < stoppedAt + secondsOfDoubleTap ||
+            Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
             return;
         track("execution_changed", "command", "start");
         save();
@@ -192,6 +195,7 @@ void ActivityControl::ListenToView() {
     });
     view.stopButton->Clicked.Add(this, [this, track] {
         track("execution_changed", "command", "stop");
+        stoppedAt = Time().UnscaledTime();
         stoppedFrame = Time().FrameNumber();
         StopProgram();
     });

@@ -131,7 +131,8 @@ private:
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
     bool areHubsShown = false; // whether a panel of the connection center is open, such as the list of hubs
     double arrowRestEnd = 0;
-    std::int64_t stoppedFrame = -10;       // in which the user has stopped the program
+    double stoppedAt = -1; // when the user has stopped the program, and in which frame
+    std::int64_t stoppedFrame = -10;
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };
 

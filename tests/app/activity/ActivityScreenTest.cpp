@@ -16,8 +16,10 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     Frames(5);
     EXPECT_EQ(Buttons(), "stop to pad ");
     Press(view->stopButton);
-    Press(view->startButton); // a second tap on "stop", before the new button could be seen
-    Frames(5);
+    for (int tap = 0; tap < 2; ++tap) {
+        Press(view->startButton); // was meant for the stop button, which had the same place
+        Frames(10);
+    }
     EXPECT_EQ(Buttons(), "start to pad ");
 
     auto onDisk = [this] { return ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()); };
