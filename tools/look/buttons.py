@@ -1,5 +1,7 @@
 """Draws the icons of buttons and widgets on a grid of 24 x 24, with white lines, so that the app can tint them."""
 
+from icons import HAND, TOUCH
+from library import star
 from pictures import PAPER, write
 
 
@@ -24,14 +26,18 @@ def flake(x, y):
 
 
 def level(count):
-    """Three bars. The first `count` of them are highlighted."""
-    bars = ['M4.5 20v-5', 'M12 20V10', 'M19.5 20V4.5']
-    return ''.join(line(bar, '' if i < count else ' stroke-opacity=".3"') for i, bar in enumerate(bars))
+    """Three stars. The first `count` of them are highlighted."""
+    faint = ' opacity=".3"'
+    return ''.join(f'<path d="{star(x, y, 4.6, 2)}" fill="{PAPER}" stroke-width=".8"{faint if i >= count else ""}/>'
+                   for i, (x, y) in enumerate([(5.7, 16), (12, 7), (18.3, 16)]))
 
 
 play, pause, halt = line('M7.5 5v14L19 12z'), line('M8 5.5v13M16 5.5v13'), \
     line('M7.5 5.5h9a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2h-9a2 2 0 0 1-2-2v-9a2 2 0 0 1 2-2z')
 plus, minus = line('M12 5v14M5 12h14'), line('M5 12h14')
+# A phone and a hub.
+connect = box(2, 10.5, 6, 11, 2) + dot(5, 18, 1) + box(11.5, 11.5, 7.5, 9, 2.5) + dot(15.25, 16, 1.3) + \
+    line('M19 14h2.5M19 18h2.5M9.2 7.2a4.6 4.6 0 0 1 5.6 0M6 3.7a9.2 9.2 0 0 1 12 0')
 
 BUTTONS = {
     'add': plus,
@@ -68,15 +74,16 @@ BUTTONS = {
     'activities': box(5.5, 3, 13, 18, 3) + line('M9.5 16.5h5') + dot(12, 7.4),
     'awake': ring(12, 12, 4.2) + line('M12 2.8v1.7M12 19.5v1.7M2.8 12h1.7M19.5 12h1.7M5.5 5.5l1.2 1.2M17.3 17.3l1.2 1.2'
                                       'M18.5 5.5l-1.2 1.2M6.7 17.3l-1.2 1.2'),
-    'code': box(3.5, 6, 7, 8, 1.8) + box(13.5, 6, 7, 8, 1.8) + line('M10.5 10h3M7 14v4M17 14v4'),
-    'connect': box(3, 11, 10, 9, 2.5) + line('M6.8 15.5h2.4M13 7.6a5.4 5.4 0 0 1 3.9 3.9M13 3.5a9.5 9.5 0 0 1 8 8'),
-    'hub': box(5, 10.5, 14, 10.5, 3) + line('M5.8 6.2a8.8 8.8 0 0 1 12.4 0M9.5 15.7h5'),
+    'code': line('M8 6.5h1a1 1 0 0 1 1 1V10a2 2 0 0 1 0 4v2.5a1 1 0 0 1-1 1H8a5.5 5.5 0 0 1 0-11z'
+                 'M14.5 8.5v-1a1 1 0 0 1 1-1h5a1 1 0 0 1 1 1v9a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-1a4.5 4.5 0 0 0 0-7z'),
+    'connect': connect,
+    'hub': connect,
     'language': ring(12, 12, 9) + line('M3.5 9.3h17M3.5 14.7h17M12 3c-5 5-5 13 0 18M12 3c5 5 5 13 0 18'),
     'level-1': level(1),
     'level-2': level(2),
     'level-3': level(3),
     'pad': box(2.5, 6, 19, 12, 4) + line('M8 10v4M6 12h4') + dot(15, 13.4) + dot(17.8, 10.6),
-    'season': line('M12 3v18M4.2 7.5l15.6 9M19.8 7.5l-15.6 9M9.3 3.8 12 6.4l2.7-2.6M9.3 20.2l2.7-2.6 2.7 2.6'),
+    'season': line('M12 3 7 9.5h2.5L5 16h14l-4.5-6.5H17zM12 16v5'),
     'season-on': flake(7.5, 7) + flake(17, 11) + flake(8.5, 17.5),
     'settings': ring(14, 7.5, 3.2) + ring(10, 16.5, 3.2) + line('M3.5 7.5h7.3M17.2 7.5h3.3M3.5 16.5h3.3M13.2 16.5h7.3'),
     'fireworks': line('M12 21.5V12M12 7.5V3M15.7 8.3l3-3M8.3 8.3l-3-3M16.5 12h4M7.5 12h-4'),
@@ -92,7 +99,7 @@ BUTTONS = {
                           'a2 2 0 0 1 2-2z'),
 
     # groups of the library of widgets
-    'widgets-button': box(3, 13.5, 18, 6, 2) + line('M6 13.5a6 6 0 0 1 12 0'),
+    'widgets-button': line(HAND + TOUCH),
     'widgets-control': ring(7, 11, 3.2) + ring(17, 15, 3.2) + line('M7 3.5v4.3M7 14.2v6.3M17 3.5v8.3M17 18.2v2.3'),
     'widgets-display': line('M3.2 17.5a8.8 8.8 0 0 1 17.6 0zM12 14l2.7-3.4'),
     'widgets-decoration': line('M8.36 6.98A4 4 0 0 1 15.64 6.98A4 4 0 0 1 17.9 13.92A4 4 0 0 1 12 18.2'

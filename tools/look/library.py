@@ -8,7 +8,8 @@ run `tools/sounds/sounds.py` first.
 import json
 import math
 
-from icons import INSTRUCTIONS, STOP, VALUES, box, disc, dot, line, marked, pin, shape, turn, write_icon
+from icons import INSTRUCTIONS, LEAF, RED, SEA, VALUES, box, disc, dot, eye, line, marked, pin, shape, spot, \
+    steer_above, turn, write_icon
 from pictures import ASSETS, BLUE, GREEN, OLIVE, ORANGE, PAPER, PIN, PINK, YELLOW
 
 GO = '#00A845'
@@ -16,10 +17,6 @@ GO = '#00A845'
 
 def plain(d, fill=PAPER):
     return f'<path fill="{fill}" stroke="none" d="{d}"/>'
-
-
-def spot(x, y, r, fill=PAPER):
-    return f'<circle fill="{fill}" stroke="none" cx="{x}" cy="{y}" r="{r}"/>'
 
 
 def fine(d):
@@ -173,25 +170,25 @@ SOUNDS = {
     'Microphone': VALUES['MicrophoneLevel'],
 }
 
-colour = shape('M7.7 3c2.5 3.1 4.7 5.6 4.7 8.5a4.7 4.7 0 0 1-9.4 0C3 8.6 5.2 6.1 7.7 3z') + pin(7.7, 11.4, 1.8)
+colour = f'<g transform="translate(1.2 -1.5) scale(.75)">{eye}</g>' + spot(4.8, 17.5, 2.6, SEA) + \
+    spot(11, 17.5, 2.6, LEAF)
 distance = box(3, 3, 6, 9.5, 2.3) + line('M12.3 5.3a5 5 0 0 1 0 4.8M15.8 3.3a10 10 0 0 1 0 7.6') + pin(6, 7.75, 1.8)
 tilt = shape('M8.5 9.5L5 16.5h7z') + line('M3 11.8l11-5.6') + pin(8.5, 9, 1.9)
 begin = shape('M16 14.2v6.6l5-3.3z')
 wait = shape('M15.8 14H21c0 2-1.4 2.5-1.4 3.5S21 19 21 21h-5.2c0-2 1.4-2.5 1.4-3.5S15.8 16 15.8 14z')
 blade = shape('M12 12.8C8.3 10.5 7.7 5.3 11.5 3c4.3 1 4.7 6.5.5 9.8z', ORANGE)
-steering = line(turn(12, 15, 11, 90, 40, 3.2))
+slider = line('M3 19h18') + disc(15, 19, 2.7)
 gear = ''.join(turned(45 * i, 12, 12, '<path stroke-width="3.4" stroke-linecap="butt" d="M12 2.3V6"/>')
                for i in range(8)) + disc(12, 12, 6.7, OLIVE) + spot(12, 12, 3.2) + pin(12, 12, 1.9)
 
 MACHINES = {
-    'MotorStreamPower': disc(12, 12, 4.5) + line('M12 12V9.5' + turn(12, 12, 8.8, 170, 25, 3.4) +
-                                                turn(12, 12, 8.8, -10, -155, 3.4)) + pin(12, 12, 1.9),
-    'MotorStreamServoSteering': turned(25, 12, 15, box(9.2, 9.7, 5.6, 10.6, 2)) + steering + mirrored(steering) +
-    pin(12, 15, 1.9),
+    'MotorStreamPower': disc(12, 10.8, 4) + line(turn(12, 10.8, 8.3, 168, 20, 3.4)) + pin(12, 10.8) + slider,
+    'MotorStreamServoSteering': steer_above + slider,
     'TriggerOnColor': colour + begin,
     'TriggerOnDistanceLessThan': distance + begin,
     'TriggerOnOrientation': tilt + begin,
-    'Button': box(6.5, 3, 11, 18, 3.5) + line('M12 5.8v3M10.5 7.3h3M10.5 17h3') + pin(12, 12.2, 1.8),
+    'Button': box(7, 7, 10, 15, 3) + line('M9 3.5a5.5 5.5 0 0 1 6 0') + eyes(15.5, 10, 14, 1) + eyes(18.8, 10, 14, 1) +
+    pin(12, 11.3),
     'WaitForColor': colour + wait,
     'WaitForDistanceLessThan': distance + wait,
     'WaitForOrientation': tilt + wait,
@@ -228,7 +225,7 @@ PADS = {
     'FreeDoor': marked(door, 'M-2 .1l1.4 1.5L2-1.5'),
     'DoorIsOpen': line('M6 21V3h12v18M3.5 21h17') + shape('M6 3l7.5 2.5v16L6 21z', ORANGE) + pin(11, 13.5, 1.8),
     'IsNear': box(2.5, 6, 8, 12, 2.5) + line('M14.3 9a5 5 0 0 1 0 6M20 4v16') + pin(6.5, 12),
-    'MustStop': marked(VALUES['ColorSensor'], STOP),
+    'MustStop': colour + shape('M16 15h5v5h-5z', RED),
 }
 
 # In the order of the picker. Each category has its icons, and the picture that represents it.

@@ -34,7 +34,8 @@ TINTED = {
     'icnMath-rad2deg': line('M16.5 19.5h-13L12 7') + ring(18.5, 6.5, 2.5),
     **{f'icnMath-{name}': text(name, 12.5) for name in ('sin', 'cos', 'tan')},
     **{f'icnMath-{name}': text(name, 9.6) for name in ('asin', 'acos', 'atan')},
-    'icnPort-Internal': BUTTONS['hub'],
+    'icnPort-Internal': box(6, 5.5, 12, 13, 3.5) + dot(12, 12, 1.8) +
+    line('M6 9.5H2.5M6 14.5H2.5M18 9.5h3.5M18 14.5h3.5'),
     **{f'icnGamepad{i + 1}': box(2.5, 5, 19, 14, 6) + dot(6.5, 12) + dot(17.5, 12) + line(d)
        for i, d in enumerate(DIGITS)},
     'icnArrow-X': line('M3.5 12h17M8 7.5 3.5 12 8 16.5M16 7.5l4.5 4.5-4.5 4.5'),

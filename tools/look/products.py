@@ -34,7 +34,7 @@ PARTS = {
     'dig': icons.shape('M12 11l8.5-1.5c1.5 6-1.5 10.5-8 10.5-2.5-3-2.500-6-.5-9z') + icons.line('M3 3.5l9 7.5') +
            icons.pin(12, 11),
     'nod': icons.disc(12, 8.5, 5.5) + icons.line('M12 14v7M8.5 21h7') + icons.pin(12, 15),
-    'colour': icons.drop,
+    'colour': icons.colors,
     'distance': icons.distance,
 }
 

@@ -6,7 +6,7 @@ icon in `icons.py`.
 
 import math
 
-from icons import calculate, disc, distance, joystick, line, motor, own, pin, sound, start, write_icon
+from icons import calculate, disc, distance, joystick, line, motor, own, pencil, pin, sound, start, write_icon
 
 FRAMES = 8
 
@@ -34,7 +34,7 @@ TABS = {
     'Sensor': (distance, pin(6.5, 12), lambda part, it: moved(0, swing(part, 2.6), it)),
     'SoundLight': (sound, pin(8.3, 12), lambda part, it: moved(swing(2 * part, 1.6), 0, it)),
     'Math': (calculate, pin(17, 16.5, 2.4), lambda part, it: moved(0, hop(part, 4), it)),
-    'Composite': (own, pin(18.2, 12), lambda part, it: moved(-7.5 * math.sin(math.pi * part), 0, it)),
+    'Composite': (own, pencil, lambda part, it: moved(-5 * math.sin(math.pi * part), 0, it)),
     'Widgets': (joystick, line('M12 16v-5') + disc(12, 7, 4.2) + pin(12, 7),
                 lambda part, it: turned(swing(part, 24), 12, 17, it)),
 }

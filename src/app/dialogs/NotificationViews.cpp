@@ -226,8 +226,8 @@ void ShowFailure(Common::NotificationPresenter& notifications, std::string text)
     static std::weak_ptr<SmallNotificationData> latest;
     auto failure = latest.lock();
     if (!failure || failure->bodyText != text)
-        latest = failure = std::make_shared<SmallNotificationData>(
-            SmallNotificationData{2, std::move(text), "blocks/icons/InterruptOthers.svg"});
+        latest = failure =
+            std::make_shared<SmallNotificationData>(SmallNotificationData{2, std::move(text), "blocks/icons/End.svg"});
     notifications.Show<SmallNotificationView>(failure);
 }
 

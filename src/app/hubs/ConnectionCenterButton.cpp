@@ -10,7 +10,7 @@ using namespace Common::Kit;
 using namespace Connection;
 using Tweening::Easings;
 
-static constexpr float hubShift = 7; // how far the hub moves to the left while the waves are shown beside it
+static constexpr float hubShift = 5; // how far the hub moves down while more waves are shown above it
 
 Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
     auto badge = [](Ref<Object>& place, auto&&... parts) {
@@ -22,14 +22,14 @@ Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
         return badge(place, Node{"Color", Sized(24, 24), Piece(12, color)}, Icon(icon, 16, Paper));
     };
     auto wave = [](float size, Ref<Arc>& arc) {
-        return Node{"Wave", Anchored(Place::Center, size, size, -hubShift, -3), Arc(2.7f, Ink, 58, 122) >> arc};
+        return Node{"Wave", Anchored(Place::Center, size, size, 0, -3), Arc(2.7f, Ink, -38, 38) >> arc};
     };
     auto disc = Pressable<SinkingButton>(
         "Hubs", Sized(64, 64), 32, 5, OnMat,
         Node{"Hub", Sized(32, 32),
              Image({.sprite = "ui/icons/hub.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
             view.hub,
-        wave(37, view.waves[0]), wave(50, view.waves[1]));
+        wave(39, view.waves[0]), wave(52, view.waves[1]));
     return {"Hub button",
             Sized(64, 64),
             std::move(disc) >> view.button,
@@ -70,9 +70,9 @@ void ConnectionCenterButtonPresentation::ShowScanning(bool scanning) {
     scanningTweener.OverSeconds(0.4f)
         .EvaluatedBy(Easings::SineInOut())
         .Start(
-            this, hub->Rect().AnchoredPosition().x, scanning ? -hubShift : 0,
-            [this](float x) {
-                hub->Rect().SetAnchoredPosition({x, 0});
+            this, hub->Rect().AnchoredPosition().y, scanning ? -hubShift : 0,
+            [this](float y) {
+                hub->Rect().SetAnchoredPosition({0, y});
             },
             [this] {
                 if (isScanning)

@@ -10,8 +10,8 @@
 
 namespace Kinetra {
 
-// A round button with a hub on it. Waves beside the hub show that a search is running, and a badge shows whether a hub
-// is connected.
+// A round button with a phone and a hub on it. More waves above them show that a search is running, and a badge shows
+// whether a hub is connected.
 class ConnectionCenterButtonPresentation final : public Presentation {
 public:
     enum class Indicator { None, Connecting, Connected, Error };

@@ -105,7 +105,7 @@ protected:
         for (std::size_t i = 0; i < view.badges.size(); ++i)
             if (view.badges[i]->IsActive())
                 seen += std::array{"ring ", "check ", "cross "}[i];
-        if (view.hub->Rect().AnchoredPosition().x < 0)
+        if (view.hub->Rect().AnchoredPosition().y < 0)
             seen += "waves ";
         return seen;
     }
