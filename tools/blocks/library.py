@@ -38,7 +38,9 @@ def measures(kind, condition):
 
 
 SEES_COLOR = measures(0, 'EqualOperator(0:ColorSensor(0:N1), 0:N2)')
-IS_NEAR = measures(1, 'LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)')
+# A sensor may report a negative distance while it sees nothing. This must not count as near.
+IS_NEAR = measures(1, 'AndOperator(false:GreaterThanOperator(0:GenericDistanceSensor(0:N1), -1), '
+                      'false:LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2))')
 IS_TILTED = measures(2, 'EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)')
 JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1, 1)'
 

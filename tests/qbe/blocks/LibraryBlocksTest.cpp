@@ -124,7 +124,10 @@ TEST_F(LibraryBlocks, WaitForWhatSensorsSee) {
     run.Canvas.World.DeleteAllSnapBlocks();
     sensed[reports] = 1;
     for (auto [kind, sensor, limit, before, after] : std::vector<Case>{
-             {"Color", colour, 9, 3, 9}, {"DistanceLessThan", distance, 10, 10, 9}, {"Orientation", tilt, 1, 0, 1}}) {
+             {"Color", colour, 9, 3, 9},
+             {"DistanceLessThan", distance, 10, 10, 9},
+             {"DistanceLessThan", distance, 10, -1, 0}, // -1 is no distance
+             {"Orientation", tilt, 1, 0, 1}}) {
         SCOPED_TRACE(kind);
         auto inputs = "(0, " + Engine::ShortestText(limit) + ")";
         sensed[sensor] = before;
