@@ -83,7 +83,8 @@ BUTTONS = {
     'level-2': level(2),
     'level-3': level(3),
     'pad': box(2.5, 6, 19, 12, 4) + line('M8 10v4M6 12h4') + dot(15, 13.4) + dot(17.8, 10.6),
-    'season': line('M12 3 7 9.5h2.5L5 16h14l-4.5-6.5H17zM12 16v5'),
+    'season': line('M12 6 7.5 11.5h2.3l-4.3 6h13l-4.3-6h2.3zM12 17.5v4') + dot(10.3, 15, .9) + dot(13.5, 14.3, .9) +
+    f'<path d="{star(12, 4, 2.8, 1.2)}" fill="{PAPER}" stroke-width=".8"/>',
     'season-on': flake(7.5, 7) + flake(17, 11) + flake(8.5, 17.5),
     'settings': ring(14, 7.5, 3.2) + ring(10, 16.5, 3.2) + line('M3.5 7.5h7.3M17.2 7.5h3.3M3.5 16.5h3.3M13.2 16.5h7.3'),
     'fireworks': line('M12 21.5V12M12 7.5V3M15.7 8.3l3-3M8.3 8.3l-3-3M16.5 12h4M7.5 12h-4'),

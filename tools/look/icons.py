@@ -140,10 +140,11 @@ distance = box(2.5, 6, 8, 12, 2.5) + line('M14.3 9a5 5 0 0 1 0 6M18 6a10 10 0 0 
 sound = shape('M2.8 9.3v5.4h3.6L12 19.3V4.7L6.4 9.3z') + line('M15.4 9a4.3 4.3 0 0 1 0 6M18.4 6a8.7 8.7 0 0 1 0 12') + \
     pin(8.3, 12)
 calculate = line('M5 7.5h6M8 4.5v6M14 7.5h6M5.5 14l5 5M10.5 14l-5 5') + pin(17, 16.5, 2.4)
-# The hub's first port, A, is marked.
-ports = line('M4.5 12H2.5M19.5 12h2') + box(4.5, 4, 15, 16, 3) + \
-    line('M7 15l1.9-6 1.9 6M7.7 13.2h2.4M13.8 9v6h1.7a1.7 1.7 0 0 0 0-3.4h-1.7 1.3a1.3 1.3 0 0 0 0-2.6z') + \
-    pin(2.5, 12)
+# A hub with two ports, A and B, and a plug in the first.
+ports = box(2, 9, 20, 12.5, 3) + line('M5.5 18.5l2-5.5 2 5.5M6.3 16.9h2.4M14.8 13v5.5h1.7a1.5 1.5 0 0 0 0-3h-1.7 1.3'
+                                      'a1.25 1.25 0 0 0 0-2.5zM7.5 2v3') + \
+    f'<g stroke="none"><rect fill="{PIN}" x="5" y="4.5" width="5" height="4.5" rx="1"/>' \
+    f'<rect fill="{INK}" x="14" y="6.5" width="5" height="2"/></g>'
 clock = disc(12, 12, 9) + line('M12 6.8V12l3.7 2.7') + pin(12, 12)
 joystick = box(4, 16, 16, 5, 2) + line('M12 16v-5') + disc(12, 7, 4.2) + pin(12, 7)
 start = shape('M6.5 5.1v13.8a1.6 1.6 0 0 0 2.42 1.37l11.5-6.9a1.6 1.6 0 0 0 0-2.74L8.92 3.73A1.6 1.6 0 0 0 6.5 5.1z'
