@@ -36,8 +36,8 @@ play, pause, halt = line('M7.5 5v14L19 12z'), line('M8 5.5v13M16 5.5v13'), \
     line('M7.5 5.5h9a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2h-9a2 2 0 0 1-2-2v-9a2 2 0 0 1 2-2z')
 plus, minus = line('M12 5v14M5 12h14'), line('M5 12h14')
 # A phone and a hub.
-connect = box(2, 10.5, 6, 11, 2) + dot(5, 18, 1) + box(11.5, 11.5, 7.5, 9, 2.5) + dot(15.25, 16, 1.3) + \
-    line('M19 14h2.5M19 18h2.5M9.2 7.2a4.6 4.6 0 0 1 5.6 0M6 3.7a9.2 9.2 0 0 1 12 0')
+connect = box(2, 10.5, 6, 11, 2) + dot(5, 18, 1) + ring(16.2, 16, 4.9) + dot(16.2, 16, 1.4) + \
+    line('M9.2 7.2a4.6 4.6 0 0 1 5.6 0M6 3.7a9.2 9.2 0 0 1 12 0')
 
 BUTTONS = {
     'add': plus,

@@ -94,7 +94,7 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
         pill(disc("ui/icons/close.svg", view.cancellationButton),
              Node{"Question", LayoutElement({.flexibleWidth = 1}),
                   Words("kinetra/DeleteProject", Sentence(Place::Center))},
-             disc("ui/icons/check.svg", view.confirmationButton, Deleting)) >>
+             disc("ui/icons/trash.svg", view.confirmationButton, Deleting)) >>
             view.confirmationGroup,
         DiscButton("ui/icons/dots.svg", 56, view.editButton, Anchored(Place::BottomRight, 56, 56, 24, 24)));
     view.preview->SetEnabled(false);
