@@ -226,6 +226,30 @@ TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     }
 }
 
+TEST_F(ControlPadTest, StaysVisibleWhenTheWindowChangesItsSize) {
+    OpenScreen();
+    Choose({WidgetId::Button, WidgetId::Slider});
+    Move(MiddleOf(*Widgets()[0]), {90, 90});
+    Move(MiddleOf(*Widgets()[1]), {1190, 400});
+    std::vector<Vector2> before{MiddleOf(*Widgets()[0]), MiddleOf(*Widgets()[1])};
+    auto& screen = Engine::Screen::Current();
+    auto usual = screen.size;
+    for (Vector2 size : {Vector2{800, 500}, Vector2{500, 800}, usual}) {
+        screen.size = size;
+        screen.Changed();
+        Frame();
+        for (auto& widget : Widgets()) {
+            auto area = widget->Rect().WorldArea();
+            EXPECT_GE(area.x, 0) << size.x;
+            EXPECT_GE(area.y, 0) << size.x;
+            EXPECT_LE(area.Max().x, size.x);
+            EXPECT_LE(area.Max().y, size.y);
+        }
+    }
+    for (int i = 0; i < 2; ++i)
+        EXPECT_NEAR((MiddleOf(*Widgets()[i]) - before[i]).Length(), 0, 0.1f);
+}
+
 TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
     clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 12 / 31) + std::chrono::hours(20));
     OpenScreen();
@@ -277,6 +301,18 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     world.NotifyFocus(true);
     Frames(60);
     EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+}
+
+TEST_F(ControlPadTest, ShowsWidgetsAtTheEdgeCompletely) {
+    // On this screen, the grid is rounded up from 19.5 to 20 cells.
+    Engine::Screen::Current().size = {2520, 1080};
+    Engine::Screen::Current().dotsPerInch = 410;
+    WidgetItem button;
+    button.WidgetId = WidgetId::Button;
+    button.Origin = {0, 0.5f};
+    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    OpenScreen();
+    EXPECT_NEAR(Widgets().at(0)->Rect().WorldArea().x, 0, 0.5f);
 }
 
 TEST_F(ControlPadTest, IsNotLeftByASecondTapOnTheArrow) {

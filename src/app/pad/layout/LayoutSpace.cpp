@@ -89,6 +89,11 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
     auto cells = cellsAt(share);
     grid->ResizeGrid(cells.x, cells.y);
     firstDimensions = grid->Dimensions();
+    // The grid may have been rounded up to more cells than there is room for. Makes them a little smaller, so that the
+    // outermost ones are not cut off.
+    auto room = cells / firstDimensions;
+    if (float fitting = std::min(room.x, room.y); fitting < 1)
+        cellsAt(share * fitting);
     content->Rect().SetLocalScale(grid->ConversionRatioFromGrid());
     ShowGrid();
     if (auto discrete = dynamic_cast<DiscreteGrid*>(grid.get())) {
@@ -101,6 +106,12 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
         }
     }
     AddEvent<IDrag>(surface->Get<Image>(), this, [this](Pointer& pointer) { Pan(pointer.delta); });
+    // Keeps all widgets visible when the size of the window changes while the pad is open.
+    auto& canvas = GetObject().Get<Canvas>();
+    Screen::Current().Changed.Add(this, [&canvas, size = Screen::Current().size, scale = canvas.ScaleFactor()] {
+        auto share = Screen::Current().size / size;
+        canvas.SetScaleFactor(scale * std::min(share.x, share.y));
+    });
 }
 
 float LayoutSpace::CellPixels() const {
