@@ -215,7 +215,7 @@ void ActivityControl::ListenToPrograms() {
         // `Main` reports failures too, but at most once a minute. While the activity closes, every failure must be
         // reported, because unsaved work is then lost.
         if (IsLeaving())
-            ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
+            ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"), 5);
     });
     // Lets the program continue when a motor or sensor is attached to a hub or removed. Only when a whole hub connects
     // or disconnects, `ResetExecution` stops or restarts the program.

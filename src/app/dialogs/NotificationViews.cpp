@@ -220,14 +220,14 @@ void Ask(Common::NotificationPresenter& notifications, const Trackable& asker, N
     notifications.Show<NotificationView>(std::make_shared<NotificationData>(std::move(question)), false);
 }
 
-void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
+void ShowFailure(Common::NotificationPresenter& notifications, std::string text, int seconds) {
     // Shows no second message if the latest failure happens again while its message is still visible. For this, the
     // same data is used again, because `NotificationPresenter` ignores data that it already shows.
     static std::weak_ptr<SmallNotificationData> latest;
     auto failure = latest.lock();
     if (!failure || failure->bodyText != text)
-        latest = failure =
-            std::make_shared<SmallNotificationData>(SmallNotificationData{2, std::move(text), "blocks/icons/End.svg"});
+        latest = failure = std::make_shared<SmallNotificationData>(
+            SmallNotificationData{seconds, std::move(text), "blocks/icons/End.svg"});
     notifications.Show<SmallNotificationView>(failure);
 }
 

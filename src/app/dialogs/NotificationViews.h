@@ -109,7 +109,7 @@ private:
 void Ask(Common::NotificationPresenter& notifications, const Engine::Trackable& asker, NotificationData question);
 
 // Shows a short message that something has failed.
-void ShowFailure(Common::NotificationPresenter& notifications, std::string text);
+void ShowFailure(Common::NotificationPresenter& notifications, std::string text, int seconds = 2);
 
 class HardwareRequiredNotificationView final : public CardView {
 public:

@@ -37,6 +37,18 @@ void ShowPreview(RoundPicture& preview, const SpritePtr& picture) {
     Tweening::TweenerExtensions::TweenFade(preview, 0, 1, 0.3f, Tweening::ActiveState::Keep);
 }
 
+// Returns the space between two cards: about 28, and such that the right edge of the screen cuts through a card.
+// Otherwise, users of some screens would not notice that there are more cards.
+static float CardSpacing(float side) {
+    constexpr float usual = 28, leastPart = 32;
+    float width = CardSize().x, room = ScreenUnits().x - side;
+    for (float change = 0; change <= 20; change += 2)
+        for (float spacing : {usual - change, usual + change})
+            if (float part = std::fmod(room, width + spacing); part >= leastPart && part <= width - leastPart)
+                return spacing;
+    return usual;
+}
+
 Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view) {
     float side = PlatformUtil::ScreenMargin() + 28, height = CardSize().y + 40;
     bool isPhone = PlatformUtil::IsPhone();
@@ -44,7 +56,7 @@ Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view) {
             Node{"Cards", Docked(Place::Bottom, height, {0, isPhone ? 20.0f : 104.0f, 0, 0}), Touched(),
                  ScrollView({.vertical = false}) >> view.scrollView,
                  Node{"Content", Anchored(Place::Left, 0, height),
-                      Row({.spacing = 28, .padding = {side, 20, side, 20}, .align = Place::Left}),
+                      Row({.spacing = CardSpacing(side), .padding = {side, 20, side, 20}, .align = Place::Left}),
                       SizeFitter({.width = true})} >>
                      view.scrollViewContent}};
 }

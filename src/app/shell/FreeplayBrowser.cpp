@@ -2,6 +2,7 @@
 
 #include "app/activities/ActivityNames.h"
 #include "app/dialogs/NotificationViews.h"
+#include "engine/ui/Layout.h"
 
 namespace Kinetra {
 
@@ -35,13 +36,28 @@ void FreeplayBrowserControl::Start() {
 // Creates the first cards at once, and then a few in each frame, so that many activities don't delay a frame.
 Routine FreeplayBrowserControl::CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own) {
     constexpr std::size_t atOnce = 8;
+    Ref<EditableActivityCardControl> closed;
     for (std::size_t i = 0; i < own.size(); ++i) {
         if (i > 0 && i % atOnce == 0)
             co_await NextFrame();
         if (self->IsLeaving())
             co_return;
         self->CreateCard(own[i], false);
+        if (own[i].GetID() == self->closedActivity && !self->cards.empty())
+            closed = self->cards.back();
     }
+    if (closed)
+        self->ScrollTo(closed->GetObject());
+}
+
+void FreeplayBrowserControl::ScrollTo(const Object& card) {
+    auto& scrollView = *View().scrollView;
+    SettleLayout(*scrollView.Content());
+    Area view = scrollView.Rect().WorldArea(), content = scrollView.Content()->Rect().WorldArea();
+    Area place = card.Rect().WorldArea();
+    if (place.Max().x > view.Max().x)
+        scrollView.SetHorizontalPosition(
+            std::min((place.Center().x - content.x - view.width / 2) / (content.width - view.width), 1.0f));
 }
 
 void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplicate) {

@@ -121,7 +121,7 @@ void Main::TellThatSavingFailed() {
     if (now < nextTelling)
         return;
     nextTelling = now + pause;
-    ShowFailure(*notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
+    ShowFailure(*notifications, Common::Kit::TextOf("kinetra/SavingFailed"), 5);
 }
 
 void Main::HandleProgramsReady(QBEBridge& bridge) {
@@ -160,8 +160,9 @@ void Main::AddAgents(QBEBridge& bridge) {
     agents.Add<LobbyControl>(LobbyTemplate, [] { return LobbyControl(); });
     agents.Add<ProductBrowserControl>(ProductBrowserTemplate,
                                       [this] { return ProductBrowserControl(services.settings); });
-    agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate,
-                                       [this] { return FreeplayBrowserControl(services.activities, *notifications); });
+    agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate, [this] {
+        return FreeplayBrowserControl(services.activities, *notifications, std::exchange(closedActivity, {}));
+    });
     agents.Add<EditableActivityCardControl>(EditableActivityCardTemplate, [this](std::shared_ptr<Activity>& activity) {
         return EditableActivityCardControl(activity, *minutes, *notifications);
     });
@@ -256,6 +257,7 @@ void Main::Notify(const EventPtr& event) {
     } else if (auto product = As<ProductSelectedEventArgs>(event)) {
         OpenProduct(product->Group);
     } else if (auto selected = As<ActivityBrowserEvents::ActivitySelected>(event)) {
+        closedActivity = selected->Activity.GetID();
         OpenActivity(selected->Activity, selected->Group);
     } else if (As<ActivityBrowserEvents::Closed>(event)) {
         OpenLobby(Side::Play, false);

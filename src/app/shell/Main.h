@@ -44,6 +44,7 @@ private:
     // The browser from which the open activity was chosen. It is created again when the activity closes.
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
+    Guid closedActivity; // the latest activity, until the browser of the user's activities has scrolled to it
     Engine::Ref<LobbyControl> lobby;
     // When a screen last opened or closed, or the back key was last ignored. For half a second after this time, the
     // back key does not quit the app.

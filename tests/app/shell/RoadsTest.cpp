@@ -321,6 +321,33 @@ TEST_F(RoadsTest, TheCopyOfTheOldestActivityIsInSight) {
     EXPECT_GT(copy->Rect().WorldArea().x, 0);
 }
 
+TEST_F(RoadsTest, AnOldActivityIsInSightAfterItWasOpen) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    for (int i = 0; i < 20; ++i)
+        services->activities.DuplicateActivity(services->activities.GetCustomController(), std::to_string(i));
+    Tap("Create");
+    Reach<FreeplayBrowserPresentation>().scrollView->SetHorizontalPosition(0.7f);
+    Frames(40);
+    auto nameInTheMiddle = [this] {
+        for (auto card : root->GetObject().FindAllInChildren<EditableActivityCardPresentation>())
+            if (card->Rect().WorldArea().x > 300)
+                return card->nameText->GetText();
+        return std::string();
+    };
+    auto name = nameInTheMiddle();
+    ASSERT_NE(name, "");
+    Tap(name);
+    LeaveActivity();
+    Reach<FreeplayBrowserPresentation>();
+    EXPECT_EQ(nameInTheMiddle(), name);
+
+    Tap("Play");
+    Tap("Create");
+    EXPECT_EQ(Reach<FreeplayBrowserPresentation>().scrollView->HorizontalPosition(), 0);
+}
+
 TEST_F(RoadsTest, TheLobbyShowsOneSideAfterQuickTapsOnItsSwitch) {
     Start();
     Agree();
@@ -447,6 +474,28 @@ TEST_F(RoadsTest, EveryViewCanBeBuilt) {
         EXPECT_GT(place.ChildCount(), 25u);
         Frames(3);
         place.Destroy();
+    }
+}
+
+// The right edge of the screen cuts through a card, which shows that there are more.
+TEST_F(RoadsTest, UsersSeeThatThereAreMoreCards) {
+    Start();
+    Agree();
+    auto& lobby = Reach<LobbyPresentation>();
+    for (auto [size, density] : {std::pair{Vector2{1280, 800}, 144.0f}, {{1024, 768}, 132}, {{2532, 1170}, 460}}) {
+        Engine::Screen::Current().size = size;
+        Engine::Screen::Current().dotsPerInch = density;
+        Engine::Screen::Current().Changed();
+        lobby.freeplayLobbyButton->Submit();
+        Frames(60);
+        lobby.productLobbyButton->Submit();
+        Frames(60);
+        float cut = 0; // how much of the card is visible
+        for (auto& card : Reach<ProductBrowserPresentation>().scrollViewContent->Children())
+            if (auto area = card->Rect().WorldArea(); area.Min().x < size.x && area.Max().x > size.x)
+                cut = (size.x - area.Min().x) / area.width;
+        EXPECT_GT(cut, 0.1) << size.x;
+        EXPECT_LT(cut, 0.9) << size.x;
     }
 }
 
