@@ -267,6 +267,21 @@ TEST_F(PaletteTest, ABlockComesOutAlsoWhileItsInsideIsShown) {
     EXPECT_FALSE(bubble->IsActive());
 }
 
+TEST_F(PaletteTest, TwoFingersThatBeginTogetherEachPullOutABlock) {
+    OpenTools("Start");
+    Vector2 first = MiddleOf(Cell("WaitForTime")->GetObject()), second = MiddleOf(Cell("CountLoop")->GetObject());
+    Finger(Phase::Down, first, 0);
+    Finger(Phase::Down, second, 1);
+    Finger(Phase::Move, first + Vector2{0, 12}, 0);
+    Finger(Phase::Move, second + Vector2{0, 12}, 1);
+    Move(first, first + Vector2{0, 500}, 0);
+    Finger(Phase::Up, first + Vector2{0, 500}, 0);
+    Move(second, second + Vector2{0, 250}, 1);
+    Finger(Phase::Up, second + Vector2{0, 250}, 1);
+    Frames(10, 0.1);
+    EXPECT_EQ(Program(), "Start; WaitForTime(1); CountLoop(2)[]");
+}
+
 TEST_F(PaletteTest, ABubbleDoesNotOpenOnceTheCodeIsHidden) {
     OpenTools("Start");
     auto own = MakeOwnBlock();

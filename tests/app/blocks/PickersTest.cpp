@@ -206,6 +206,17 @@ TEST_F(PickersTest, AValueStaysBesideItsPickerIfTheCanvasWasMoving) {
     EXPECT_NEAR(CenterOf(Panel()).y, camera.WorldToScreenPoint(place).y, 1);
 }
 
+TEST_F(PickersTest, AValueThatIsTappedRightAfterAZoomLeavesTheCanvasWithinItsLimits) {
+    auto project = OpenWith("Start TachoMotorSpeed(0, 50)");
+    auto& camera = *CameraManager::Instance;
+    camera.SetCurrentZoom(camera.MinZoom() / 3); // as two fingers can do
+    camera.AdjustCamera();
+    Frames(3);
+    OpenPicker("TachoMotorSpeed", 1);
+    EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(camera.CurrentZoom(), camera.MinZoom());
+}
+
 TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
     auto project =
         OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");

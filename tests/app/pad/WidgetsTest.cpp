@@ -75,6 +75,12 @@ TEST_F(Widgets, GoOnWithTheButtonThatIsStillHeld) {
     EXPECT_TRUE(program.Heard().empty());
     Up(minus, 1);
     EXPECT_THAT(program.Heard(), ElementsAre(0));
+    Down(plus, 0);
+    Tap(minus, 1);
+    Frame();
+    EXPECT_EQ(program.Heard().back(), 100);
+    Up(plus, 0);
+    EXPECT_THAT(program.Heard(), ElementsAre(0));
 }
 
 TEST_F(Widgets, ALatchIsSwitchedOffByTheProgramOnly) {
@@ -364,6 +370,34 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     EXPECT_NEAR(program.Heard().back().y, 100, 0.01f);
 }
 
+// For example, another child's hub has just been connected, which restarts the program.
+TEST_F(Widgets, StayInTheHandWhenTheProgramRestarts) {
+    using Engine::Vector2;
+    Program<Vector2> steering(1022);
+    Program<float> speed(1023);
+    WidgetConfiguration returning;
+    returning.ReturnToZero = true;
+    for (int kind : {WidgetId::Joystick, WidgetId::Slider}) {
+        bool isJoystick = kind == WidgetId::Joystick;
+        auto& widget = New(kind, returning, isJoystick ? steering.address : speed.address);
+        auto value = [&] { return isJoystick ? steering.heard.back().y : speed.heard.back(); };
+        Vector2 middle = widget.Rect().WorldArea().Center(), up{0, 100};
+        Down(middle);
+        Move(middle + up);
+        float before = value();
+        EXPECT_GT(before, 20);
+        widget.ResetWidget();
+        EXPECT_EQ(value(), 0);
+        Frames(40);
+        Move(middle + up * 1.05f);
+        EXPECT_GE(value(), before) << "kind " << kind;
+        Up(middle + up);
+        Frames(40);
+        EXPECT_EQ(value(), 0);
+        widget.Dispose();
+    }
+}
+
 TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Program<KeyChannel::Pair> program(1014);
     auto& door = New(WidgetId::Door, {}, program.address);
@@ -515,6 +549,19 @@ TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
         auto version = canvas.GetDrawList().version;
         Frames(60);
         EXPECT_EQ(canvas.GetDrawList().version, version) << id;
+    }
+}
+
+TEST_F(Widgets, StayPressedUntilTheLastFingerIsLifted) {
+    Program<bool> program(1024);
+    New(WidgetId::Button, {}, program.address);
+    for (int first : {0, 1}) {
+        Down({140, 150}, 0);
+        Down({160, 150}, 1);
+        Up({150, 150}, first);
+        EXPECT_TRUE(program.Heard().back());
+        Up({150, 150}, 1 - first);
+        EXPECT_FALSE(program.Heard().back());
     }
 }
 

@@ -135,6 +135,26 @@ TEST_F(CameraTest, LeavesAFingerThatHoldsABlockAlone) {
     EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
 }
 
+// One child holds a slider in a picker, and another child drags the canvas, which closes the picker.
+TEST_F(CameraTest, DoesNotZoomWithAFingerWhosePanelHasClosed) {
+    auto& panel = NewObject("Panel");
+    panel.Add<Engine::Canvas>();
+    panel.AddChild("Slider").Add<Surface>();
+    panel.Child(0).Rect().SetSize({200, 200});
+    panel.Child(0).Rect().SetWorldPosition({Vector2{300, 300}});
+    Frame();
+    TouchScreen(Phase::Down, {300, 300});
+    panel.Destroy();
+    float zoom = camera->CurrentZoom();
+    TouchScreen(Phase::Down, {900, 300}, 1);
+    for (float x : {880.0f, 840.0f, 800.0f})
+        TouchScreen(Phase::Move, {x, 300}, 1);
+    EXPECT_EQ(camera->CurrentZoom(), zoom);
+    EXPECT_TRUE(dynamic_cast<PanningInteraction*>(InteractionLifespan::CurrentInteraction()));
+    TouchScreen(Phase::Up, {800, 300}, 1);
+    TouchScreen(Phase::Up, {300, 300});
+}
+
 TEST_F(CameraTest, CountsNotchesOfTheWheelThatComeWhileItStillMoves) {
     Wheel(1);
     Wheel(1);

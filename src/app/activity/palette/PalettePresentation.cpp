@@ -181,24 +181,19 @@ void PalettePresentation::SetConsumed(const std::string& name, bool isConsumed) 
 
 void PalettePresentation::ListenTo(DisplayBlock& block) {
     block.OnBeginDrag.Add(this, [this](Pointer& pointer) {
-        isScrolling = true;
         OnDragBegan();
         paletteScrollView->PotentialDrag(pointer);
         paletteScrollView->BeginDrag(pointer);
     });
     // Checks on every move whether the finger pulls the block out, because the finger may first have moved sideways.
+    // Afterwards, the new block gets the events of this finger. Other fingers still drag the palette.
     block.OnDrag.Add(this, [this, dragged = Ref(block)](Pointer& pointer) {
-        if (isScrolling && IsPulledOut(pointer) && OnDisplayBlockDragged(pointer, *dragged)) {
-            isScrolling = false;
+        if (IsPulledOut(pointer) && OnDisplayBlockDragged(pointer, *dragged))
             paletteScrollView->EndDrag(pointer);
-        }
-        if (isScrolling)
+        else
             paletteScrollView->Drag(pointer);
     });
-    block.OnEndDrag.Add(this, [this](Pointer& pointer) {
-        if (std::exchange(isScrolling, false))
-            paletteScrollView->EndDrag(pointer);
-    });
+    block.OnEndDrag.Add(this, [this](Pointer& pointer) { paletteScrollView->EndDrag(pointer); });
     block.OnPointerClick.Add(this, [this, clicked = Ref(block)] {
         if (dynamic_cast<ICompositeBlockDefinition*>(clicked->BlockDefinition().get()))
             OnCompositeBlockClicked(*clicked);

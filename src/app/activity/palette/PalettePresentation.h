@@ -94,7 +94,6 @@ private:
     bool IsPulledOut(const Engine::Pointer& pointer) const;
 
     std::vector<Engine::Ref<GroupToggle>> toggles;
-    bool isScrolling = false;
     Tweening::FloatTweener scrollTweener;
 };
 Engine::Node PaletteTemplate(PalettePresentation& view);

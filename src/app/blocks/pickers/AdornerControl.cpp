@@ -125,7 +125,9 @@ void AdornerControl::Open(IArgumentHandle& newHandle) {
     // beside it.
     constexpr float near = 2, seconds = 0.2f;
     auto& camera = *CameraManager::Instance;
-    camera.StopAnimation(); // otherwise the value could move away from its picker
+    // Ends a running animation, because the value could otherwise move away from its picker. Just stopping it could
+    // leave the canvas zoomed beyond its limits.
+    camera.FinishAnimation();
     auto from = camera.CurrentPosition(), to = newHandle.RightAttachPosition();
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();

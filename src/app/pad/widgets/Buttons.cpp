@@ -77,13 +77,16 @@ public:
             auto& [button, value] = valueChangingButtons[i];
             float step = i % 2 ? -RelativeValue : RelativeValue;
             button->Pressed.Add(this, [this, i, step, set = value] {
-                pressed = i;
+                std::erase(pressed, i);
+                pressed.push_back(i);
                 Write(isRelative ? Value() + step : set);
             });
-            // Ignores the release if another button has been pressed since.
+            // If other buttons are still pressed, the last pressed one of them counts.
             button->Released.Add(this, [this, i] {
-                if (pressed == i)
-                    LetGo();
+                bool counted = !pressed.empty() && pressed.back() == i;
+                std::erase(pressed, i);
+                if (counted && !isRelative && !IsGone())
+                    Write(pressed.empty() ? 0 : valueChangingButtons[pressed.back()].value);
             });
         }
     }
@@ -97,13 +100,13 @@ public:
 
 private:
     void LetGo() {
-        auto released = std::exchange(pressed, {});
-        if (released && !isRelative && !IsGone())
+        bool wasPressed = !std::exchange(pressed, {}).empty();
+        if (wasPressed && !isRelative && !IsGone())
             Write(0);
     }
 
     bool isRelative = false;
-    std::optional<std::size_t> pressed; // the last pressed button
+    std::vector<std::size_t> pressed; // the pressed buttons, the last pressed one last
 };
 
 Node PlusMinusTemplate(MultiButtonWidget& view) {

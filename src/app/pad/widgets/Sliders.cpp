@@ -75,8 +75,10 @@ public:
                                                        : KnobReleaseMode::AnimateBack;
     }
     void ResetWidget() override {
-        slider->LetGo();
         Write(defaultVolumeLevel.value_or(0));
+        // A finger that holds the slider keeps it. The next movement of this finger counts again.
+        if (!IsGone() && slider->IsHeld())
+            return SetKnob(Value());
         if (!defaultVolumeLevel)
             return MoveKnob(Value());
         if (IsGone())

@@ -103,8 +103,8 @@ public:
     }
     // Releases the joystick, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
+    // A finger that holds the joystick keeps it. The next movement of this finger counts again.
     void ResetWidget() override {
-        holder.reset();
         tweener.Stop();
         ValueWidget::ResetWidget();
     }

@@ -1,6 +1,7 @@
 #include "LivelyButtons.h"
 
 #include "engine/core/Clock.h"
+#include "engine/ui/Pointers.h"
 
 #include <random>
 
@@ -19,6 +20,11 @@ void EventButton::PointerDown(Pointer& pointer) {
 }
 
 void EventButton::PointerUp(Pointer& pointer) {
+    auto presses = [&](auto& other) {
+        return other.get() != &pointer && other->isDown && other->pressed == &GetObject();
+    };
+    if (std::ranges::any_of(Pointers::Current().Fingers(), presses))
+        return;
     SinkingButton::PointerUp(pointer);
     if (!std::exchange(isToldPressed, false))
         return;

@@ -5,8 +5,9 @@
 namespace Common::Kit {
 
 // Raises `Pressed` when a finger touches the button, and `Released` when it is lifted, even if the button was disabled
-// in between. If both happen in the same frame, `Released` waits until the end of the frame. Otherwise code that checks
-// the button once per frame would miss a short tap.
+// in between. If several fingers press the button, the last one releases it. If a press and its release happen in the
+// same frame, `Released` waits until the end of the frame. Otherwise code that checks the button once per frame would
+// miss a short tap.
 class EventButton : public SinkingButton {
 public:
     Engine::Event<> Pressed, Released;

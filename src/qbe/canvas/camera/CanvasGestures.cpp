@@ -93,7 +93,11 @@ void ZoomInteractionHandler::Initialize(const Common::ManagerBundle* managers) {
     programmingCanvasView = managers->GetManager<ProgrammingCanvasView>();
     // Takes over both fingers as soon as the second one is down. On a slow device, their first movement arrives in the
     // same frame, and would drag the blocks below them.
-    Pointers::Pressing().Add(this, [this](Pointer&) {
+    Pointers::Pressing().Add(this, [this](Pointer& pointer) {
+        if (programmingCanvasView->IsPointOverCanvas(pointer))
+            pressedElsewhere.erase(pointer.id);
+        else
+            pressedElsewhere.insert(pointer.id);
         if (IsRunning())
             Update();
     });
@@ -109,12 +113,14 @@ void ZoomInteractionHandler::Scroll(Pointer& pointer) {
         cameraManager->ZoomInSteps(pointer.scrollDelta.y);
 }
 
-// Ignores fingers that touch a panel, or that drag something out of a panel.
+// Ignores fingers that touch a panel, that drag something out of a panel, or whose panel has closed below them.
 ZoomInteractionHandler::Fingers ZoomInteractionHandler::FingersOnCanvas() const {
     auto fingers = Pointers::Current().Fingers();
     std::erase_if(fingers, [&](auto& finger) {
         auto& target = finger->dragTarget;
-        return target ? !target->IsBelow(GetObject()) : !programmingCanvasView->IsPointOverCanvas(*finger);
+        if (target)
+            return !target->IsBelow(GetObject());
+        return pressedElsewhere.contains(finger->id) || !programmingCanvasView->IsPointOverCanvas(*finger);
     });
     return fingers;
 }

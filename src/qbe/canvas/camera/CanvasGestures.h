@@ -6,6 +6,7 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 
 #include <array>
+#include <set>
 
 namespace Programming {
 
@@ -70,6 +71,7 @@ private:
     Engine::Ref<CameraManager> cameraManager;
     Engine::Ref<ProgrammingCanvasView> programmingCanvasView;
     std::optional<std::array<int, 2>> pinching; // IDs of the two fingers that zoom
+    std::set<int> pressedElsewhere;             // IDs of the pointers that were last pressed outside the canvas
 };
 
 } // namespace Programming
