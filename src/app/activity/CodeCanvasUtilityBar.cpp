@@ -240,6 +240,14 @@ void CodeCanvasUtilityBarControl::Start() {
     };
     programs->OnUndoRedoCountChanged.Add(this, allow);
     allow(0, 0);
+    // Shows the blocks of a custom block if nothing is visible where the user left it. Otherwise it would look empty.
+    // The main canvas stays where it was, because the user may want to continue at an empty place.
+    programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
+        if (!block || block->empty() || !IsProgramOutOfSight())
+            return;
+        FitProgram(*programs);
+        CameraManager::Instance->FinishAnimation();
+    });
     programs->BigLibrary().OnBigLibraryChangedState.Add(this, [this](BigLibraryState state) {
         if (state == BigLibraryState::Opening)
             View().CloseUtilityBar(IfExists(this, [this] { HidePresentation(); }));

@@ -172,6 +172,30 @@ TEST_F(PaletteTest, AStepThatLeavesNothingInSightShowsTheProgram) {
     EXPECT_EQ(camera.CurrentPosition(), place);
 }
 
+TEST_F(PaletteTest, AnOwnBlockThatWasLeftWithNothingInSightShowsItsBlocks) {
+    OpenTools("Start");
+    auto own = MakeOwnBlock();
+    auto& view = bridge->CanvasHandling().CurrentProject()->FindCompositeBlock(own)->canvas.viewState;
+    auto& camera = *CameraManager::Instance;
+    for (Vector2 away : {Vector2{}, Vector2{30, 0}}) {
+        auto place = view.position = view.position + away;
+        OpenBubble(own);
+        auto& inside = *ProgrammingCanvasPropertyManager::Instance->PreviewCanvasView;
+        auto& picture = ThumbnailGenerator::Instance->SnapShotCamera();
+        Vector2 middle = picture.Rect().WorldPosition().Flat();
+        EXPECT_EQ(middle == place, away == Vector2{});
+        EXPECT_LT((inside.CalculateCanvasContentWorldBounds().Center() - middle).Length(), picture.OrthographicSize());
+
+        BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(own).get());
+        TakePictures();
+        EXPECT_EQ(camera.CurrentPosition() == place, away == Vector2{});
+        EXPECT_NEAR(MiddleOf(Find("Start")).x, 640, 600);
+        root.wayBack.PopAndInvoke();
+        TakePictures();
+        Frames(5);
+    }
+}
+
 TEST_F(PaletteTest, DevelopersOpenOwnBlocksWhateverThePalette) {
     DevelopmentSettings settings;
     settings.DevelopmentMode = settings.IsInternalPaletteEnabled = true;
@@ -371,6 +395,25 @@ TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     for (auto cell : palette->paletteContainer->FindAllInChildren<DisplayBlock>())
         shown.push_back(cell->BlockDefinition()->TypeName());
     EXPECT_EQ(shown, (std::vector<std::string>{"Parameter-B1", "Parameter-N1", first, third}));
+}
+
+TEST_F(PaletteTest, ANewOwnBlockIsInSight) {
+    OpenTools("Start");
+    auto isInSight = [this](const std::string& own) {
+        auto area = Cell(own)->Rect().WorldArea();
+        return area.x >= 0 && area.Max().x <= 1280;
+    };
+    auto first = MakeOwnBlock();
+    for (int i = 0; i < 12; ++i) {
+        auto own = MakeOwnBlock();
+        Frames(5, 0.1);
+        EXPECT_TRUE(isInSight(own)) << i;
+    }
+    EXPECT_FALSE(isInSight(first));
+    ChooseGroup(PaletteGroup::Flow);
+    ChooseGroup(PaletteGroup::Composite);
+    Frames(5, 0.1);
+    EXPECT_TRUE(isInSight(first)) << "only the first look after editing may begin elsewhere";
 }
 
 TEST_F(PaletteTest, OwnBlocksThatComeBackHaveANumberOfTheirOwn) {

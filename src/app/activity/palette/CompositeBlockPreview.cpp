@@ -7,6 +7,7 @@
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/views/Interaction.h"
 
 namespace Kinetra {
@@ -175,13 +176,26 @@ void CompositeBlockPreviewControl::CloseCompositePreview() {
         programs->BlockHandling->OnModelBlockDropZoneClosed();
 }
 
+// Returns the view for the picture: what the user last saw inside the block, or all blocks if none were visible there.
+static ThumbnailView ViewOfInside(const PViewState& last, Vector2 size) {
+    ThumbnailView view{.CullingMask = 1u << LayerManager::CompositePreviewLayer,
+                       .CameraWorldPosition = last.position,
+                       .Zoom = last.scale,
+                       .Dimensions = size};
+    auto& canvas = *ProgrammingCanvasPropertyManager::Instance->PreviewCanvasView;
+    Vector2 shown = size * (2 / size.y), seen = shown * last.scale, low = last.position - seen / 2;
+    if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {
+        auto blocks = canvas.CalculateCanvasContentWorldBounds();
+        view.CameraWorldPosition = blocks.Center();
+        view.Zoom = std::max({last.scale, blocks.width / shown.x, blocks.height / shown.y});
+    }
+    return view;
+}
+
 void CompositeBlockPreviewControl::UpdateThumbnail(std::function<void()> onShown) {
-    auto& view = programs->BlockHandling->CompositeBlockDropHandler.CompositeBlockDefinition->canvas.viewState;
+    auto& inside = programs->BlockHandling->CompositeBlockDropHandler.CompositeBlockDefinition->canvas;
     ThumbnailGenerator::Instance->GenerateThumbnail(
-        {.CullingMask = 1u << LayerManager::CompositePreviewLayer,
-         .CameraWorldPosition = view.position,
-         .Zoom = view.scale,
-         .Dimensions = View().PictureSize()},
+        ViewOfInside(inside.viewState, View().PictureSize()),
         IfExists(this, [this, onShown = std::move(onShown)](const SpritePtr& picture) {
             if (!picture)
                 return;

@@ -31,6 +31,8 @@ void PaletteControl::Start() {
 
     auto outdate = [this](auto&&...) { isOutdated = true; };
     programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
+        if (openCompositeBlock)
+            blockToReveal = openCompositeBlock;
         openCompositeBlock = block && !block->empty() ? block : std::nullopt;
         isOutdated = isToFill = true;
         isOpening = false;
@@ -101,6 +103,10 @@ void PaletteControl::UpdatePalette() {
     cells = std::move(offered);
     preview->CloseCompositePreview();
     View().Fill(cells, selectedBlockGroup == PaletteGroup::Composite);
+    // A new custom block is the last one. The user would not find it if it was beyond the edge of the screen.
+    if (selectedBlockGroup == PaletteGroup::Composite && !openCompositeBlock)
+        if (auto name = std::exchange(blockToReveal, {}))
+            View().Reveal(*name);
     areCountsOutdated = true;
 }
 

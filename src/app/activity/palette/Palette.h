@@ -38,6 +38,7 @@ private:
     PaletteDefinitionPtr definition;
     PaletteGroup selectedBlockGroup = PaletteGroup::Flow;
     std::optional<std::string> openCompositeBlock;
+    std::optional<std::string> blockToReveal; // the custom block that was edited last, until the palette has shown it
     std::vector<PaletteCell> cells;
     bool isOutdated = true, isToFill = true, areCountsOutdated = true;
     bool isOpening = false; // a new custom block was created and is about to open

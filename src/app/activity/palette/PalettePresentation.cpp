@@ -171,6 +171,14 @@ void PalettePresentation::ScrollTo(DisplayBlock& block, std::function<void()> on
         std::move(onComplete));
 }
 
+void PalettePresentation::Reveal(const std::string& name) {
+    for (auto block : paletteContainer->FindAllInChildren<DisplayBlock>()) {
+        float end = block->Rect().AnchoredPosition().x + block->Size().x * block->Rect().LocalScale().x;
+        if (block->BlockDefinition()->TypeName() == name && end > paletteScrollView->Rect().Width())
+            return ScrollTo(*block, [] {});
+    }
+}
+
 void PalettePresentation::SetConsumed(const std::string& name, bool isConsumed) {
     for (auto block : paletteContainer->FindAllInChildren<DisplayBlock>())
         if (block->BlockDefinition()->TypeName() == name) {

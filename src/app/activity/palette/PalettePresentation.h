@@ -84,6 +84,8 @@ public:
     void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
     // Scrolls the block to the middle, as far as possible.
     void ScrollTo(Programming::DisplayBlock& block, std::function<void()> onComplete);
+    // Scrolls to the block if it is not completely visible at the left end of the palette.
+    void Reveal(const std::string& name);
     // Ends `ScrollTo` early. Its callback is then not called.
     void StopScrolling() { scrollTweener.Stop(); }
     // Dims a consumable block while no more of it can be taken.
