@@ -170,9 +170,11 @@ OWN_BLOCKS = {
     'DigUp': ('Play/Star', [DECIMAL], f'Start {keep_rest(180)} {tell(MUD, 2, find="0:N1", start=1)}'),
     'ForgetTurns': ('Machines/Gear', [DECIMAL], f'Start {without_turns(3, -45, "0:N1")}'),
     'Aim': ('Machines/Gear', [], f'Start {keep_rest(90)}'),
-    # Without a sensor, the distance reads 0, which must not count as near.
-    'IsNear': ('Pads/IsNear', [PORT, DECIMAL], '=AndOperator(false:SensorIsReporting(0:N1, 1), '
-               'false:LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)) Bool'),
+    # Without a sensor, the distance reads 0. A sensor may report a negative distance while it sees nothing. Neither may
+    # count as near.
+    'IsNear': ('Pads/IsNear', [PORT, DECIMAL], '=AndOperator(false:SensorIsReporting(0:N1, 1), false:AndOperator('
+               'false:GreaterThanOperator(0:GenericDistanceSensor(0:N1), -1), '
+               'false:LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2))) Bool'),
     'MustStop': ('Pads/MustStop', [PORT, COLOR], '=OrOperator(false:Negate(false:SensorIsReporting(0:N1, 0)), '
                  'false:EqualOperator(0:ColorSensor(0:N1), 0:N2)) Bool'),
 }

@@ -316,13 +316,16 @@ TEST_F(PackagedActivities, KeepAMotorStillThatIsPluggedInDuringTheHaunting) {
     LeaveScreen();
 }
 
-TEST_F(PackagedActivities, TakeNoHitWhenTheSensorIsPulledOut) {
+TEST_F(PackagedActivities, TakeNoHitWhenTheSensorSeesNothingOrIsPulledOut) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
     OpenNamed("Battle");
     Frames(50);
     int hits = 0;
     auto lamp = EventMediator::Instance().Subscribe(2, [&](const std::any&) { ++hits; });
+    hubs[0]->At(2).SetReading(8, {-1, -1, 0, 0});
+    Frames(50);
+    EXPECT_EQ(hits, 0);
     hubs[0]->Detach(2);
     Frames(50);
     EXPECT_EQ(hits, 0);
