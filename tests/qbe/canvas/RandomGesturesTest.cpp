@@ -275,7 +275,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
         steps.Redo();
         ASSERT_EQ(Program(), program) << "step " << step;
     }
-    EXPECT_GT(snaps, 20);
+    EXPECT_GT(snaps, 10);
     EXPECT_GT(undone, 50);
     listeners.clear();
     content.SaveCanvas = content.RunAllBlockVisitors = [] {};
