@@ -348,6 +348,22 @@ TEST_F(Widgets, AddWhatADialWasTurned) {
     EXPECT_THAT(program.Heard(), ElementsAre(0));
 }
 
+TEST_F(Widgets, GoOnTurningADialWhenTheProgramRestarts) {
+    Program<float> program(1025);
+    auto& dial = New(WidgetId::Dial, {}, program.address);
+    Down({440, 300});
+    Move({430, 300});
+    Move({300, 170});
+    EXPECT_NEAR(program.Heard().back(), 25, 0.1f);
+    for (int i = 0; i < 2; ++i)
+        dial.ResetWidget();
+    EXPECT_EQ(program.Heard().back(), 0);
+    Frames(40);
+    Move({170, 300});
+    EXPECT_NEAR(program.Heard().back(), 25, 0.1f);
+    Up({170, 300});
+}
+
 TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     using Engine::Vector2;
     Program<Vector2> program(1013);
@@ -563,6 +579,29 @@ TEST_F(Widgets, StayPressedUntilTheLastFingerIsLifted) {
         Up({150, 150}, 1 - first);
         EXPECT_FALSE(program.Heard().back());
     }
+}
+
+TEST_F(Widgets, StayPressedWhenTheProgramRestarts) {
+    Program<bool> program(1027);
+    auto& button = New(WidgetId::Button, {}, program.address);
+    Down({150, 150});
+    button.ResetWidget();
+    EXPECT_TRUE(program.Heard().back());
+    Up({150, 150});
+    Frame();
+    EXPECT_FALSE(program.Heard().back());
+    button.Dispose();
+
+    Program<float> speed(1028);
+    auto& plusMinus = New(WidgetId::PlusMinus, {}, speed.address);
+    Down({200, 450});
+    plusMinus.ResetWidget();
+    EXPECT_EQ(speed.Heard().back(), 100);
+    Up({200, 450});
+    Frame();
+    EXPECT_EQ(speed.Heard().back(), 0);
+    plusMinus.ResetWidget();
+    EXPECT_EQ(speed.Heard().back(), 0);
 }
 
 TEST_F(Widgets, TellTheTimeInTheLibraryToo) {

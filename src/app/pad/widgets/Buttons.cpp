@@ -24,6 +24,8 @@ public:
     }
     // Releases the button, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
+    // A button that a finger holds stays pressed.
+    void ResetWidget() override { Write(isPressed); }
     void InformListeners(bool instant) override {
         holder->Ask();
         ValueWidget::InformListeners(instant);
@@ -86,12 +88,14 @@ public:
                 bool counted = !pressed.empty() && pressed.back() == i;
                 std::erase(pressed, i);
                 if (counted && !isRelative && !IsGone())
-                    Write(pressed.empty() ? 0 : valueChangingButtons[pressed.back()].value);
+                    Write(HeldValue());
             });
         }
     }
     // Releases the button, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
+    // A button that a finger holds stays pressed.
+    void ResetWidget() override { Write(isRelative ? 0 : HeldValue()); }
 
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {
         isRelative = configuration.ValueType == ValueTypeEnum::Relative;
@@ -99,6 +103,7 @@ public:
     }
 
 private:
+    float HeldValue() const { return pressed.empty() ? 0 : valueChangingButtons[pressed.back()].value; }
     void LetGo() {
         bool wasPressed = !std::exchange(pressed, {}).empty();
         if (wasPressed && !isRelative && !IsGone())

@@ -60,8 +60,13 @@ void Dial::Show(float newAngle) {
 }
 
 void Dial::ResetView(std::function<void()> onComplete) {
-    currentPointerID.reset();
     heldEnd.reset();
+    // A finger that holds the dial keeps it, and turns it on from 0.
+    if (currentPointerID) {
+        angleDelta -= angle;
+        Show(0);
+        return onComplete();
+    }
     tweener.OverSeconds(0.25f).Start(
         this, angle > 180 ? angle - 360 : angle, 0, [this](float now) { Show(now); }, std::move(onComplete));
 }

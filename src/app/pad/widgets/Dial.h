@@ -22,7 +22,7 @@ public:
 
     float Rotation() const { return angle; } // from 0 to below 360
     void SetZero() { zeroOffset = angle; }
-    // Turns the dial back to 0 degrees, with an animation.
+    // Turns the dial back to 0 degrees, with an animation unless a finger holds it.
     void ResetView(std::function<void()> onComplete);
 
     void BeginDrag(Engine::Pointer& pointer) override;
