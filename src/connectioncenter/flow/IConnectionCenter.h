@@ -18,7 +18,7 @@ struct ConnectionCenterConfiguration {
     bool ShouldAutoConnect = false; // connects a hub that is found while none is connected
     bool HideAutoConnectViewWhenSucceeded = false;
     bool ShouldAutoUpgradeFw = false;
-    std::vector<Voxa::DeviceType> AllowedDevices{}; // types that a search reports, also to auto-connect; empty: all
+    std::vector<Voxa::DeviceType> AllowedDevices{}; // types of hubs that a search finds; empty: all types
     int MaxDevices = 4;                             // clamped to 1 to 4
 
     // These timeouts are in seconds. A negative `AutoConnectNoDeviceFoundTimeout` disables this timeout.

@@ -198,9 +198,17 @@ void DeviceOverviewPresenter::RemoveLink(const Voxa::IVoxaDevice& device) {
     std::erase_if(deviceLinks, [&](auto& link) {
         if (link->Device().get() != &device)
             return false;
-        link->RemoveView();
+        RemoveRow(*link);
         return true;
     });
+}
+
+void DeviceOverviewPresenter::RemoveRow(VoxaDeviceLink& link) {
+    if (!link.View())
+        return;
+    link.RemoveView();
+    if (overview)
+        overview->CloseGap();
 }
 
 void DeviceOverviewPresenter::UpdatePositions() {
@@ -228,7 +236,7 @@ void DeviceOverviewPresenter::Refresh() {
     UpdatePositions();
     for (auto& link : deviceLinks)
         if (link->Device()->State() == DeviceState::DisconnectedNotAdvertising && !link->Address())
-            link->RemoveView();
+            RemoveRow(*link);
     OrderDeviceAddressLookup();
     UpdateMaxDraggableIndex();
 }

@@ -59,6 +59,7 @@ private:
     void HandleShown();
     void CreateOrUpdateDevice(const DevicePtr& device);
     void RemoveLink(const Voxa::IVoxaDevice& device);
+    void RemoveRow(VoxaDeviceLink& link);
     void UpdatePositions();
     void Refresh();
     void HandleNewOrder(const std::vector<Common::DraggableView*>& rows);

@@ -1,6 +1,7 @@
 #include "DeviceOverviewView.h"
 
 #include "foundation/ui/input/InteractionLocker.h"
+#include "foundation/ui/lists/LayoutGroupExtensions.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Connection {
@@ -71,6 +72,11 @@ void DeviceOverviewView::PlaceRow(DeviceView& row, std::size_t index) {
     if (row.GetObject().SiblingIndex() != index)
         rowsMovedAt = Time().UnscaledTime();
     list->SetSiblingIndex(row, index);
+}
+
+void DeviceOverviewView::CloseGap() {
+    rowsMovedAt = Time().UnscaledTime();
+    Common::UpdateScrollRectUI(*list);
 }
 
 Node DeviceOverviewTemplate(DeviceOverviewView& view) {

@@ -41,6 +41,8 @@ public:
     void SetLocalizedTextProvider(const Common::ILocalizedTextProvider& provider) override { texts = &provider; }
     DeviceView& CreateRow();
     void PlaceRow(DeviceView& row, std::size_t index);
+    // Must be called after a row was removed, because the rows below it move up.
+    void CloseGap();
     // Returns whether a row has changed its place within the last half second.
     bool HaveRowsJustMoved() const { return Time().UnscaledTime() < rowsMovedAt + 0.5; }
 

@@ -46,8 +46,9 @@ ServicePointer OnPair(const Operands& read) {
 // type. If they have not joined the motors, finds the first one with index 0, and the second one with index 1.
 template <int Index>
 ServicePointer ToStop(const Operands& read) {
-    auto service = OnPort(read);
-    auto [hub, port] = DeviceAddressAndPort::From(read.Int(0));
+    int address = read.Int(0);
+    auto service = VoxaDeviceServiceLocator::GetService(address);
+    auto [hub, port] = DeviceAddressAndPort::From(address);
     bool isPair = port == int(Virtual1) || port == int(Virtual2);
     if (service || !isPair)
         return Index == 0 ? service : nullptr;

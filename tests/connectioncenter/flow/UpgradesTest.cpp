@@ -3,6 +3,7 @@
 #include "connectioncenter/flow/upgrades/PreFirmwareUpdateCheck.h"
 #include "devicesdk/device/VoxaDevice.h"
 #include "devicesdk/protocol/BootModeGuard.h"
+#include "hubsim/OverTheAir.h"
 #include "tests/devicesdk/FakeVoxaDevice.h"
 
 using namespace testing;
@@ -104,6 +105,38 @@ TEST_F(Upgrades, LeaveTheFirstNumberToTheNextHubWhenTheirHubDoesNotComeBack) {
     hubs["hub 1"]->SwitchOff(); // while it restarts into its bootloader
     ASSERT_TRUE(Wait(100, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
+}
+
+// This hub keeps its old firmware until the new one is complete, so it is still ready after the failure. A hub that was
+// lost gets its number back, a hub that was switched off does not.
+TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenTheyFailOverTheAir) {
+    Surround({DeviceType::Hub64, DeviceType::Hub67});
+    auto configuration = WithPanels();
+    configuration.ShouldAutoUpgradeFw = true;
+    configuration.FirmwareLibrary = {{DeviceType::Hub67, newRevision, HubSim::MakeOverTheAirImage(newRevision, 60000)}};
+    Open(configuration);
+    center->OpenDeviceOverview();
+    ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == 2; }));
+    auto& lookup = center->ConnectionHandler().GetDeviceAddressLookup();
+    for (bool isSwitchedOff : {false, true}) {
+        for (auto id : {"hub 1", "hub 2"}) {
+            Tap(id);
+            ASSERT_TRUE(Wait(20, [&] { return IsReady(id); }));
+        }
+        ASSERT_TRUE(Wait(20, [&] { return HasTold("  5 %"); }));
+        if (isSwitchedOff)
+            overview->RequestDisconnectFromDevice(Device("hub 1"));
+        else
+            hubs["hub 1"]->DropLink();
+        ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
+        hubs["hub 2"]->packetsToLose = 1000000;
+        ASSERT_TRUE(Wait(60, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
+        EXPECT_EQ(lookup.TryLookupDeviceAddress(*Device("hub 2")), isSwitchedOff ? 0 : 1);
+        hubs["hub 2"]->packetsToLose = 0;
+        hubs["hub 2"]->DropLink();
+        ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 2"); }));
+        Told();
+    }
 }
 
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {

@@ -305,6 +305,22 @@ TEST_F(Panels, ADoubleTapConnectsOneHubAndShowsIt) {
     EXPECT_NEAR(list.VerticalPosition(), 0.9f, 0.01f) << "the row keeps its place, and must stay under the finger";
 }
 
+TEST_F(Panels, TheRowsBelowAHubThatHasGoneMoveUp) {
+    for (auto id : {"1", "2", "3", "4", "5"})
+        NewHub(id, DeviceState::DisconnectedAdvertising);
+    presenter->Activate(handler);
+    Frames(60);
+    auto& view = *world.Find<DeviceOverviewView>();
+    EXPECT_TRUE(view.moreBelow->IsActive());
+    Vector2 place = PlaceOf(*Row("2").background);
+    static_cast<FakeVoxaDevice&>(*handler.devices[0]).state = DeviceState::DisconnectedNotAdvertising;
+    view.RefreshRequested();
+    Frames(2);
+    Tap(place); // another hub is here now
+    EXPECT_THAT(requests, IsEmpty());
+    EXPECT_FALSE(view.moreBelow->IsActive()) << "all hubs are visible";
+}
+
 TEST_F(Panels, ARowShowsAnotherStateUntilTheHubsOwnChanges) {
     auto& hub = NewHub("near", DeviceState::DisconnectedAdvertising);
     presenter->OverrideState(handler.devices[0], DeviceState::Connecting);

@@ -32,6 +32,7 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
             Abandon();
     });
     manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::HandleDeviceStateUpdated);
+    manager.OnDeviceFlashFailed.Add(this, [this](auto, auto&) { hubNumbers.Update(); });
     // Resumes scanning if it stops during a search, but only while Bluetooth is on. While Bluetooth is off, every
     // request to scan is answered with `NotScanning`, so this would be repeated forever.
     manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {

@@ -18,7 +18,8 @@ public:
     HubNumbers(const Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup)
         : manager(newManager), addressLookup(newAddressLookup) {}
 
-    // Applies the rules above. Must be called whenever a hub has been connected or disconnected.
+    // Applies the rules above. Must be called whenever a hub has been connected or disconnected, or its upgrade has
+    // failed.
     void Update();
     // Lets the hub become the first hub if it comes back alone. Must be called when the hub was switched off on purpose
     // or stays away.

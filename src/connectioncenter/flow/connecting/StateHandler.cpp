@@ -308,10 +308,12 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
 
 // Lets the other hubs move up after a failed upgrade, because programs cannot use a hub that has not come back or is
 // still in its bootloader. Disconnects the latter. Otherwise the user could not repeat the upgrade, which starts when
-// the hub is connected.
+// the hub is connected. Does nothing if the hub is ready, as after a failed upgrade over the air.
 void StateHandler::GiveUpUpgrade(const std::string& hubID) {
-    connectionHandler.MoveHubsUp();
     auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
+    if (hub && hub->IsReady())
+        return;
+    connectionHandler.MoveHubsUp();
     if (hub && hub->IsBootLoader() && HasLink(hub->State()))
         connectionHandler.RequestDisconnectFromDevice(hub, [](bool) {});
 }
