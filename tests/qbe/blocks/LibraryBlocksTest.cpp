@@ -123,11 +123,11 @@ TEST_F(LibraryBlocks, WaitForWhatSensorsSee) {
     run.Manager.GlobalStop();
     run.Canvas.World.DeleteAllSnapBlocks();
     sensed[reports] = 1;
-    for (auto [kind, sensor, limit, before, after] : std::vector<Case>{
-             {"Color", colour, 9, 3, 9},
-             {"DistanceLessThan", distance, 10, 10, 9},
-             {"DistanceLessThan", distance, 10, -1, 0}, // -1 is no distance
-             {"Orientation", tilt, 1, 0, 1}}) {
+    for (auto [kind, sensor, limit, before, after] :
+         std::vector<Case>{{"Color", colour, 9, 3, 9},
+                           {"DistanceLessThan", distance, 10, 10, 9},
+                           {"DistanceLessThan", distance, 10, -1, 0}, // -1 is no distance
+                           {"Orientation", tilt, 1, 0, 1}}) {
         SCOPED_TRACE(kind);
         auto inputs = "(0, " + Engine::ShortestText(limit) + ")";
         sensed[sensor] = before;
