@@ -496,6 +496,24 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_EQ(program.Heard().back(), 0);
 }
 
+TEST_F(Widgets, KeepTheGearThatIsHeldWhenTheProgramRestarts) {
+    Program<float> program(1026);
+    auto& gears = New(WidgetId::GearBox, {}, program.address);
+    constexpr Vector2 neutral{250, 300}, left{110, 300}, first{110, 440};
+    Down(neutral);
+    Move(left);
+    Move(first);
+    EXPECT_EQ(program.Heard().back(), 1);
+    for (int i = 0; i < 2; ++i)
+        gears.ResetWidget();
+    EXPECT_EQ(program.Heard().back(), 0);
+    Move(first + Vector2{-1, 2});
+    EXPECT_EQ(program.Heard().back(), 1);
+    gears.ResetWidget();
+    Up(first + Vector2{-1, 2});
+    EXPECT_EQ(program.Heard().back(), 0);
+}
+
 // The widgets `Cup` and `Mud` must also work while the control pad is hidden, because the program can run meanwhile.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
@@ -570,12 +588,13 @@ TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
 
 TEST_F(Widgets, StayPressedUntilTheLastFingerIsLifted) {
     Program<bool> program(1024);
-    New(WidgetId::Button, {}, program.address);
+    auto& button = *New(WidgetId::Button, {}, program.address).GetObject().FindInChildren<Engine::Selectable>();
     for (int first : {0, 1}) {
         Down({140, 150}, 0);
         Down({160, 150}, 1);
         Up({150, 150}, first);
         EXPECT_TRUE(program.Heard().back());
+        EXPECT_EQ(button.GetState(), Engine::Selectable::State::Pressed);
         Up({150, 150}, 1 - first);
         EXPECT_FALSE(program.Heard().back());
     }

@@ -28,7 +28,7 @@ public:
         if (!typed.empty())
             untouched.reset();
         if (untouched && !isNegative)
-            return Changed({*untouched}); // the user has only taken back the sign
+            return Changed({*untouched}); // only the sign was changed back
         auto text = (isNegative ? "-" : "") + typed;
         auto number = ParseNumber(text);
         if (!number)

@@ -109,8 +109,8 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
     // Keeps all widgets visible when the size of the window changes while the pad is open.
     auto& canvas = GetObject().Get<Canvas>();
     Screen::Current().Changed.Add(this, [&canvas, size = Screen::Current().size, scale = canvas.ScaleFactor()] {
-        auto share = Screen::Current().size / size;
-        canvas.SetScaleFactor(scale * std::min(share.x, share.y));
+        auto change = Screen::Current().size / size;
+        canvas.SetScaleFactor(scale * std::min(change.x, change.y));
     });
 }
 

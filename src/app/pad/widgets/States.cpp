@@ -76,6 +76,8 @@ public:
     int statesCount = 1;
 
     void Created() override {
+        // Sets no limits for the channel. Otherwise, a lamp would answer 0 instead of -50 when a program asks for the
+        // value, and a slider with the same address would move to 0.
         ValueWidget::Created();
         stateObservers = GetObject().FindAllInChildren<IObserver<int>>(Inactive::Include);
     }
@@ -83,8 +85,6 @@ public:
         for (auto observer : stateObservers)
             observer->ValueChanged(State(), true);
     }
-    // The channel must not limit negative values: when a program asks for the value, a lamp would answer 0 instead of
-    // -50, and a slider with the same address would move to 0.
     int State() const { return int(std::fmod(std::trunc(std::max(Value(), 0.0f)), float(statesCount))); }
 
 private:

@@ -34,6 +34,12 @@ void EventButton::PointerUp(Pointer& pointer) {
         Released();
 }
 
+// Still looks pressed while another finger is on the button.
+void EventButton::PointerExit(Pointer& pointer) {
+    if (!Pointers::IsHeld(GetObject()))
+        SinkingButton::PointerExit(pointer);
+}
+
 Routine EventButton::ReleaseLater(Ref<EventButton> button) {
     co_await EndOfFrame();
     if (!button->isToldPressed)

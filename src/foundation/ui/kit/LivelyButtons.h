@@ -14,6 +14,7 @@ public:
 
     void PointerDown(Engine::Pointer& pointer) override;
     void PointerUp(Engine::Pointer& pointer) override;
+    void PointerExit(Engine::Pointer& pointer) override;
 
 private:
     static Engine::Routine ReleaseLater(Engine::Ref<EventButton> button);

@@ -40,7 +40,9 @@ public:
             LetGo();
     }
     void ResetWidget() override {
-        holder.reset();
+        // A finger that holds the lever keeps it. Its next movement selects the same gear again.
+        if (holder && !heldNode)
+            heldNode = selected;
         Select(defaultNode);
     }
     void InformListeners(bool /*instant*/) override {}
@@ -62,6 +64,8 @@ public:
 
 private:
     void Follow(const Pointer& pointer) {
+        if (auto node = std::exchange(heldNode, {}))
+            Select(*node);
         Vector2 from = nodes[selected].place;
         Vector2 wanted = PixelsFromMiddle(GetObject(), pointer.position) - from;
         float furthest = 0, length = 1, modifier = 0;
@@ -94,6 +98,7 @@ private:
     }
     void LetGo() {
         auto finger = std::exchange(holder, {});
+        heldNode.reset();
         if (finger && approached != selected)
             Select(progress > 0.5f ? approached : selected);
     }
@@ -123,6 +128,7 @@ private:
     // Sends the gear to the program. Ignores values from the program, so the program cannot move the lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
+    std::optional<int> heldNode; // the node of a held lever before the widget was reset
     int selected = defaultNode, approached = defaultNode;
     float progress = 0;
     Tweening::Vector2Tweener tweener;
