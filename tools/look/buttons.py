@@ -35,9 +35,6 @@ def level(count):
 play, pause, halt = line('M7.5 5v14L19 12z'), line('M8 5.5v13M16 5.5v13'), \
     line('M7.5 5.5h9a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2h-9a2 2 0 0 1-2-2v-9a2 2 0 0 1 2-2z')
 plus, minus = line('M12 5v14M5 12h14'), line('M5 12h14')
-# A phone and a hub.
-connect = box(2, 10.5, 6, 11, 2) + dot(5, 18, 1) + ring(16.2, 16, 4.9) + dot(16.2, 16, 1.4) + \
-    line('M9.2 7.2a4.6 4.6 0 0 1 5.6 0M6 3.7a9.2 9.2 0 0 1 12 0')
 
 BUTTONS = {
     'add': plus,
@@ -76,8 +73,9 @@ BUTTONS = {
                                       'M18.5 5.5l-1.2 1.2M6.7 17.3l-1.2 1.2'),
     'code': line('M8 6.5h1a1 1 0 0 1 1 1V10a2 2 0 0 1 0 4v2.5a1 1 0 0 1-1 1H8a5.5 5.5 0 0 1 0-11z'
                  'M14.5 8.5v-1a1 1 0 0 1 1-1h5a1 1 0 0 1 1 1v9a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-1a4.5 4.5 0 0 0 0-7z'),
-    'connect': connect,
-    'hub': connect,
+    # a phone and a hub
+    'connect': box(2, 10.5, 6, 11, 2) + dot(5, 18, 1) + ring(16.2, 16, 4.9) + dot(16.2, 16, 1.4) +
+    line('M9.2 7.2a4.6 4.6 0 0 1 5.6 0M6 3.7a9.2 9.2 0 0 1 12 0'),
     'language': ring(12, 12, 9) + line('M3.5 9.3h17M3.5 14.7h17M12 3c-5 5-5 13 0 18M12 3c5 5 5 13 0 18'),
     'level-1': level(1),
     'level-2': level(2),

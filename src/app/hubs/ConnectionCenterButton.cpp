@@ -27,7 +27,7 @@ Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
     auto disc = Pressable<SinkingButton>(
         "Hubs", Sized(64, 64), 32, 5, OnMat,
         Node{"Hub", Sized(32, 32),
-             Image({.sprite = "ui/icons/hub.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
+             Image({.sprite = "ui/icons/connect.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
             view.hub,
         wave(39, view.waves[0]), wave(52, view.waves[1]));
     return {"Hub button",
