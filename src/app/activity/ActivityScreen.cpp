@@ -181,14 +181,11 @@ void ActivityControl::ListenToView() {
         Enter(Canvas::Play);
     });
     view.startButton->Clicked.Add(this, [this, track, save] {
-        // The start button takes the place of the stop button. The second tap of a double tap on "stop" must not start
-        // the motors again. On a slow device, it may arrive before the screen shows the start button, so frames count,
-        // too.
-        constexpr double secondsOfDoubleTap = 0.3;
+        // The start button takes the place of the stop button. On a slow device, a tap on "stop" may arrive before the
+        // screen shows the start button, so frames count, too.
         constexpr int framesToSeeIt = 2;
-        if (Time().UnscaledTime() < stoppedAt + secondsOfDoubleTap ||
-            Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
-            return;
+        if (Time().UnscaledTime() < startRestEnd || Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
+            return RestStartButton();
         track("execution_changed", "command", "start");
         save();
         StartProgram();
@@ -197,6 +194,7 @@ void ActivityControl::ListenToView() {
         track("execution_changed", "command", "stop");
         stoppedAt = Time().UnscaledTime();
         stoppedFrame = Time().FrameNumber();
+        RestStartButton();
         StopProgram();
     });
     view.restartButton->Clicked.Add(this, [this, track] {
@@ -312,6 +310,13 @@ void ActivityControl::Update() {
 void ActivityControl::StartProgram() {
     if (project)
         project->StartExecution();
+}
+
+// Ignores the start button for half a second, because a child who goes on tapping after "stop" must not start the
+// motors again. Each ignored tap prolongs this, but only until two seconds after the stop. A user who still taps then
+// wants to start the program.
+void ActivityControl::RestStartButton() {
+    startRestEnd = std::min(Time().UnscaledTime() + 0.5, stoppedAt + 2);
 }
 
 void ActivityControl::StopProgram() {

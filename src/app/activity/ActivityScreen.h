@@ -94,6 +94,7 @@ private:
     void Enter(Canvas newCanvas);
     void SetEditMode(bool on);
     void StartProgram();
+    void RestStartButton();
     void StopProgram();
     void ResetExecution();
     void SaveSteps();
@@ -130,8 +131,8 @@ private:
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // created when the code canvas is first shown
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
     bool areHubsShown = false; // whether a panel of the connection center is open, such as the list of hubs
-    double arrowRestEnd = 0;
-    double stoppedAt = -1; // when the user has stopped the program, and in which frame
+    double arrowRestEnd = 0, startRestEnd = 0;
+    double stoppedAt = -1; // when the user has last tapped "stop", and in which frame
     std::int64_t stoppedFrame = -10;
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };

@@ -16,11 +16,13 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     Frames(5);
     EXPECT_EQ(Buttons(), "stop to pad ");
     Press(view->stopButton);
-    for (int tap = 0; tap < 2; ++tap) {
-        Press(view->startButton); // was meant for the stop button, which had the same place
+    double stopped = clock.Time();
+    while (Buttons() == "start to pad " && clock.Time() < stopped + 10) {
+        Press(view->startButton); // the first taps were meant for the stop button, which had the same place
         Frames(10);
     }
-    EXPECT_EQ(Buttons(), "start to pad ");
+    EXPECT_NEAR(clock.Time() - stopped, 2, 0.5) << "who goes on tapping wants to start the program again";
+    Press(view->stopButton);
 
     auto onDisk = [this] { return ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()); };
     DragIn("StartOnEdge", {-3, 3});
