@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/World.h"
 
+#include <cmath>
 #include <limits>
 
 namespace Connection {
@@ -160,13 +161,24 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
         auto& link = **found;
         link.OnConnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
             // Ignores taps just after rows have moved. Otherwise a double tap would also connect the hub whose row
-            // takes the place of the tapped one.
-            if (scrollViewIsBeingDragged || overview->HaveRowsJustMoved() ||
+            // takes the place of the tapped one. If the rows have moved because of a tap, each further tap at the same
+            // place prolongs this, because children tap more than twice. But only for two seconds: a user who still
+            // taps then wants to connect the hub that is there now.
+            double now = Engine::Clock::Current().UnscaledTime();
+            auto row = clicked.View()->Rect().WorldArea();
+            bool isFurtherTap = now < tapRestEnd && std::abs(row.y - tappedRow.y) < row.height;
+            if (isFurtherTap)
+                tapRestEnd = std::min(now + 0.5, rowsMovedByTapAt + 2);
+            if (isFurtherTap || scrollViewIsBeingDragged || overview->HaveRowsJustMoved() ||
                 clicked.Device()->State() == DeviceState::InterrogationFinished)
                 return;
             RequestConnectToDevice(clicked.Device());
-            if (overview && overview->HaveRowsJustMoved())
+            if (overview && overview->HaveRowsJustMoved()) {
+                rowsMovedByTapAt = now;
+                tapRestEnd = now + 0.5;
+                tappedRow = row;
                 overview->list->SetVerticalPosition(1); // because the row has moved to the top
+            }
         });
         link.OnDisconnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
             if (!scrollViewIsBeingDragged)

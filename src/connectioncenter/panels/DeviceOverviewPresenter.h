@@ -75,6 +75,8 @@ private:
     // Contains one link for each hub, in the order in which the hubs were first reported.
     std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks;
     bool scrollViewIsBeingDragged = false;
+    double rowsMovedByTapAt = 0, tapRestEnd = 0;
+    Engine::Area tappedRow; // where the row was when a tap on it moved the rows
 };
 
 } // namespace Connection

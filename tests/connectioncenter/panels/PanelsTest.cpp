@@ -280,7 +280,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     EXPECT_EQ(near.name, "near");
 }
 
-TEST_F(Panels, ADoubleTapConnectsOneHubAndShowsIt) {
+TEST_F(Panels, QuickTapsConnectOneHubAndShowIt) {
     for (auto id : {"1", "2", "3", "4", "5", "6"})
         NewHub(id, DeviceState::DisconnectedAdvertising);
     presenter->RequestConnectToDevice.Add([this](auto& hub) {
@@ -293,9 +293,10 @@ TEST_F(Panels, ADoubleTapConnectsOneHubAndShowsIt) {
     list.SetVerticalPosition(0);
     Frames(1);
     Vector2 place = PlaceOf(*Row("6").background);
-    Tap(place);
-    Frames(10);
-    Tap(place); // another hub is here now
+    for (int tap = 0; tap < 5; ++tap) {
+        Tap(place); // from the second tap on, another hub is here
+        Frames(10);
+    }
     EXPECT_THAT(requests, ElementsAre("connect 6"));
     EXPECT_TRUE(list.Rect().WorldArea().Contains(PlaceOf(*Row("6").background)));
 
@@ -303,6 +304,46 @@ TEST_F(Panels, ADoubleTapConnectsOneHubAndShowsIt) {
     list.SetVerticalPosition(0.9f);
     Tap(PlaceOf(*Row("6").background));
     EXPECT_NEAR(list.VerticalPosition(), 0.9f, 0.01f) << "the row keeps its place, and must stay under the finger";
+}
+
+TEST_F(Panels, QuickTapsOnASecondHubConnectIt) {
+    for (auto id : {"1", "2", "3", "4"})
+        NewHub(id, DeviceState::DisconnectedAdvertising);
+    presenter->RequestConnectToDevice.Add([this](auto& hub) {
+        handler.lookup.order = {{0, hub->DeviceID()}};
+        handler.lookup.OnNewAddress();
+    });
+    presenter->Activate(handler);
+    struct Case {
+        const char *first, *second;
+        double seconds;
+    };
+    // After the tap on hub 3, hub 2 is in its place. A tap there could still be meant for hub 3.
+    for (auto [first, second, seconds] : {Case{"2", "4", 0.8}, Case{"3", "2", 2.5}}) {
+        SCOPED_TRACE(second);
+        handler.lookup.order.clear();
+        handler.lookup.OnNewAddress();
+        Frames(60);
+        requests.clear();
+        Tap(PlaceOf(*Row(first).background));
+        for (double begin = clock.Time(); clock.Time() < begin + seconds && requests.size() < 2;) {
+            Frames(18);
+            Tap(PlaceOf(*Row(second).background));
+        }
+        EXPECT_THAT(requests, ElementsAre(std::string("connect ") + first, std::string("connect ") + second));
+    }
+}
+
+TEST_F(Panels, QuickTapsConnectAHubThoughTheListHasJustOpened) {
+    NewHub("near", DeviceState::DisconnectedAdvertising);
+    NewHub("one", DeviceState::InterrogationFinished);
+    handler.lookup.order = {{0, "one"}};
+    presenter->Activate(handler);
+    for (int tap = 0; tap < 5; ++tap) {
+        Frames(10);
+        Tap(PlaceOf(*Row("near").background));
+    }
+    EXPECT_THAT(requests, testing::Contains("connect near"));
 }
 
 TEST_F(Panels, TheRowsBelowAHubThatHasGoneMoveUp) {
