@@ -46,8 +46,10 @@ JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1
 
 
 def sounds(*firsts):
-    """Each sound has four variants. After the fourth comes the first again, for dice and counters."""
-    choice = '0:Modulo(0:PlusOperator(0:N1, 3), 4)'
+    """Each sound has four variants. After the fourth comes the first again, for dice and counters.
+
+    0 is silent, so that a button or a slider in this input is only heard while somebody uses it."""
+    choice = '0:Modulo(0:MinusOperator(0:N1, 1), 4)'
     return 'Start ' + ' '.join(f'PlaySoundWithEffects(0:PlusOperator({choice}, {first}))' for first in firsts)
 
 

@@ -87,7 +87,7 @@ TEST_F(LibraryBlocks, DoWhatTheirNamesSay) {
               "1201 100 7"},
              {"Start /FreePlay/Sounds/1140-1150-1160-TrainDriving(3)", "1142 1152 1162"},
              {"Start /FreePlay/Sounds/2100-Dog(4) /FreePlay/Sounds/2100-Dog(5) /FreePlay/Sounds/2100-Dog(0)",
-              "2103 2100 2103"},
+              "2103 2100 2099"},
              {"Start /Generic/Motors/MotorStreamPower(1, 70)", "1/70"},
              {"Start /CustomController/DisplayInstruction(21, 5) Say(/CustomController/SliderReporter(21)) "
               "Say(/CustomController/MultibuttonReporter(21))",
