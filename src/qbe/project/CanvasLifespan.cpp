@@ -91,6 +91,8 @@ void CanvasLifespan::EndLifespan() {
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(nullptr);
     // Ends a drag first, so that the dragged blocks are on the canvas when it is saved.
     InteractionLifespan::SetInteraction(nullptr);
+    // Otherwise, a movement of the camera that has begun on this canvas would continue on the next one.
+    CameraManager::Instance->FinishAnimation();
     changes.clear();
     CanvasContent::Current().FullStop();
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;

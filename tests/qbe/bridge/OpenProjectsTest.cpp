@@ -250,6 +250,18 @@ TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
     }
 }
 
+TEST_F(OpenProjects, ShowACanvasWhereItWasLeftThoughTheOtherOneStillMoved) {
+    auto own = NewBlockWith("End");
+    auto& camera = *CameraManager::Instance;
+    auto place = camera.CurrentPosition();
+    OpenOwn(own);
+    camera.AnimateCameraTo(place + Vector2{5, 1}, 4, 0.7f);
+    Frames(3);
+    GoBack();
+    Frames(40);
+    EXPECT_EQ(camera.CurrentPosition(), place);
+}
+
 // A number pad only reports the chosen value when it closes. If the user leaves the canvas while the number pad is
 // open, the value must be saved nevertheless.
 TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
