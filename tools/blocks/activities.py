@@ -344,7 +344,7 @@ ACTIVITIES = [
     ('6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3', 'Listen', 'concert-keys', 0, 'default', [
         'Start LoopForever[WaitForTrue(false:SongIsOpen) GlobalVariableStore(0, 0:OpenPage) PlaySong TimerReset '
         'CountLoop(36)[IfSwitch(false:EqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))[NextBeat(0:TimerRead)|]] '
-        'MotorBrake(3) WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))]',
+        'WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))]',
     ], [(LISTEN_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
     # Opening a page plays the first tone of its song. Each hand over the sensor plays the next tone.
     ('d19c9786-741c-49f6-8606-a6bd5a75898c', 'Play', 'concert-keys', 1, 'default', [

@@ -413,6 +413,7 @@ TEST_F(PackagedActivities, AreAliveWithoutAHub) {
 
 TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0}); // nothing is near the sensor yet
     auto packaged = Packaged();
     std::erase_if(packaged, [](auto& each) { return !each.GetMetaData().BelongsTo("concert-keys"); });
     std::ranges::sort(packaged, {}, [](auto& each) { return each.GetMetaData().Order; });
@@ -443,6 +444,14 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     EXPECT_EQ(HubSim::TurningMotors(hubs), "");
     auto& nodding = *hubs[0]->At(3).Motors()[0];
     EXPECT_EQ(nodding.Zero() + nodding.Position(), 0);
+    auto& book = dynamic_cast<NoteBookWidget&>(*Widgets()[0]);
+    for (int frames : {152, 168}) {
+        book.pages->TurnToIndex(2);
+        Frames(frames);
+        book.pages->TurnToIndex(0);
+        Frames(100);
+        EXPECT_EQ(nodding.Zero() + nodding.Position(), 0) << "the head must not stay bowed when its song is left";
+    }
     LeaveScreen();
 
     openFrereJacques(packaged[1]);
