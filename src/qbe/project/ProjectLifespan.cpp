@@ -211,6 +211,10 @@ bool ProjectLifespan::Write() {
     CompositeBlockDefinitionsChanged = false;
     if (auto canvas = CurrentCanvas())
         canvas->ViewStateIsOnDisk();
+    // Blocks that are being dragged were stored, too, for example because another finger has started the program. If a
+    // new block then returns to the palette, no undo step shows that the program has changed since. So the program
+    // counts as unsaved, and the next save writes it again.
+    isUnsaved = SnapBlockManager::Instance->AnyBlocksDragged();
     return true;
 }
 

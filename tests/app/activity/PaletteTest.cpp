@@ -306,6 +306,20 @@ TEST_F(PaletteTest, TwoFingersThatBeginTogetherEachPullOutABlock) {
     EXPECT_EQ(Program(), "Start; WaitForTime(1); CountLoop(2)[]");
 }
 
+TEST_F(PaletteTest, ABlockThatWasPutBackIsNotStored) {
+    OpenTools("Start");
+    ProjectInfo info(bridge->CanvasHandling().CurrentProject()->Project());
+    Vector2 cell = MiddleOf(Cell("WaitForTime")->GetObject()), canvas = cell + Vector2{0, 300};
+    Finger(Phase::Down, cell);
+    Move(cell, canvas);
+    project->Save({}); // for example, because another finger starts the program
+    EXPECT_EQ(ProgramOnDisk(info), "Start; WaitForTime(1)");
+    Move(canvas, cell);
+    Finger(Phase::Up, cell);
+    Close();
+    EXPECT_EQ(ProgramOnDisk(info), "Start");
+}
+
 TEST_F(PaletteTest, ABubbleDoesNotOpenOnceTheCodeIsHidden) {
     OpenTools("Start");
     auto own = MakeOwnBlock();
