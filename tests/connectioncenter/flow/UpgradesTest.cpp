@@ -139,6 +139,22 @@ TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenTheyFailOverTheAir) {
     }
 }
 
+TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenItsLinkIsLostOverTheAir) {
+    Surround({DeviceType::Hub67, DeviceType::Hub64});
+    auto configuration = WithPanels();
+    configuration.ShouldAutoUpgradeFw = true;
+    configuration.FirmwareLibrary = {{DeviceType::Hub67, newRevision, HubSim::MakeOverTheAirImage(newRevision, 60000)}};
+    Open(configuration);
+    center->OpenDeviceOverview();
+    ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == 2; }));
+    Tap("hub 1");
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("  5 %"); }));
+    hubs["hub 1"]->DropLink();
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().TryLookupDeviceAddress(*Device("hub 1")), 0);
+}
+
 TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");

@@ -308,10 +308,11 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
 
 // Lets the other hubs move up after a failed upgrade, because programs cannot use a hub that has not come back or is
 // still in its bootloader. Disconnects the latter. Otherwise the user could not repeat the upgrade, which starts when
-// the hub is connected. Does nothing if the hub is ready, as after a failed upgrade over the air.
+// the hub is connected. Does nothing if the hub is ready, or if its upgrade came over the air. Such a hub still has its
+// old firmware, so it keeps its number like any other hub that was lost.
 void StateHandler::GiveUpUpgrade(const std::string& hubID) {
     auto hub = connectionHandler.VoxaSDK().FindVoxaDevice(hubID);
-    if (hub && hub->IsReady())
+    if (hub && (hub->IsReady() || Voxa::DeviceTypeGroup::OAD.Contains(hub->Type())))
         return;
     connectionHandler.MoveHubsUp();
     if (hub && hub->IsBootLoader() && HasLink(hub->State()))
