@@ -29,6 +29,16 @@ protected:
         Frames(50);
         Told();
     }
+    void OpenWithFirmwareOverTheAir(const std::vector<DeviceType>& types) {
+        Surround(types);
+        auto configuration = WithPanels();
+        configuration.ShouldAutoUpgradeFw = true;
+        configuration.FirmwareLibrary = {
+            {DeviceType::Hub67, newRevision, HubSim::MakeOverTheAirImage(newRevision, 60000)}};
+        Open(configuration);
+        center->OpenDeviceOverview();
+        ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == types.size(); }));
+    }
     const VoxaRevision& Revision(const std::string& id) { return Device(id)->DeviceInfo().FirmwareRevision; }
     bool HasTold(const std::string& text) { return std::ranges::count(told, text) > 0; }
 };
@@ -110,13 +120,7 @@ TEST_F(Upgrades, LeaveTheFirstNumberToTheNextHubWhenTheirHubDoesNotComeBack) {
 // This hub keeps its old firmware until the new one is complete, so it is still ready after the failure. A hub that was
 // lost gets its number back, a hub that was switched off does not.
 TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenTheyFailOverTheAir) {
-    Surround({DeviceType::Hub64, DeviceType::Hub67});
-    auto configuration = WithPanels();
-    configuration.ShouldAutoUpgradeFw = true;
-    configuration.FirmwareLibrary = {{DeviceType::Hub67, newRevision, HubSim::MakeOverTheAirImage(newRevision, 60000)}};
-    Open(configuration);
-    center->OpenDeviceOverview();
-    ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == 2; }));
+    OpenWithFirmwareOverTheAir({DeviceType::Hub64, DeviceType::Hub67});
     auto& lookup = center->ConnectionHandler().GetDeviceAddressLookup();
     for (bool isSwitchedOff : {false, true}) {
         for (auto id : {"hub 1", "hub 2"}) {
@@ -140,13 +144,7 @@ TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenTheyFailOverTheAir) {
 }
 
 TEST_F(Upgrades, LetTheirHubKeepItsNumberWhenItsLinkIsLostOverTheAir) {
-    Surround({DeviceType::Hub67, DeviceType::Hub64});
-    auto configuration = WithPanels();
-    configuration.ShouldAutoUpgradeFw = true;
-    configuration.FirmwareLibrary = {{DeviceType::Hub67, newRevision, HubSim::MakeOverTheAirImage(newRevision, 60000)}};
-    Open(configuration);
-    center->OpenDeviceOverview();
-    ASSERT_TRUE(Wait(20, [&] { return manager->Devices().size() == 2; }));
+    OpenWithFirmwareOverTheAir({DeviceType::Hub67, DeviceType::Hub64});
     Tap("hub 1");
     Tap("hub 2");
     ASSERT_TRUE(Wait(20, [&] { return HasTold("  5 %"); }));
