@@ -81,6 +81,16 @@ TEST_F(DraggableListTest, ADraggedRowTakesThePlaceUnderTheFinger) {
     EXPECT_EQ(Tops(), "b0 c50 d100 a150 e200 ");
 }
 
+TEST_F(DraggableListTest, ARowKeepsItsPlaceWhileTheFingerStaysThere) {
+    Fill("abc");
+    for (float y : {245.0f, 225.0f, 205.0f}) {
+        Down({100, y});
+        Move({150, y});
+        Up({150, y});
+        EXPECT_EQ(Rows(), "abc");
+    }
+}
+
 TEST_F(DraggableListTest, NoRowDropsBelowTheLowestPlace) {
     list.SetMaxDraggableIndex(1);
     Fill("abcd");

@@ -115,7 +115,7 @@ void DraggableScrollRect::DragRow(DraggableView& row, Engine::Vector2 pointerPos
         row.GetObject().SetAsLastSibling();
 
     float height = row.LayoutElement().MinimumHeight() + Layout().Style().spacing;
-    float place = -Engine::PixelsToLocal(*Content(), pointerPosition).y / height - 0.5f;
+    float place = -Engine::PixelsToLocal(*Content(), pointerPosition).y / height;
     int lowest = std::clamp(maxDraggableIndex, 0, last - 1);
     Layout().MoveChild(*placeHolderElement, std::clamp(Engine::Truncate(place), 0, lowest));
 }
