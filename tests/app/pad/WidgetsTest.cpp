@@ -475,6 +475,18 @@ TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
     EXPECT_EQ(text.GetText(), "50.7") << "a small change must not show whole numbers, because these would flicker";
 }
 
+TEST_F(Widgets, ShowLongNumbersAsTheyAre) {
+    Program<float> program(1904);
+    auto& text = *New(WidgetId::NumberDisplay, {}, program.address).GetObject().FindInChildren<Engine::Text>();
+    constexpr float largest = std::numeric_limits<float>::max(); // the result of a division by 0
+    for (auto [number, shown] :
+         {std::pair(33554432.0f, "33554432"), {400000000.0f, "400000000"}, {largest, "∞"}, {-largest, "-∞"}}) {
+        program.Say(number);
+        Frames(150);
+        EXPECT_EQ(text.GetText(), shown);
+    }
+}
+
 TEST_F(Widgets, ChangeGearsAlongTheGate) {
     Program<float> program(1015);
     auto& gears = New(WidgetId::GearBox, {}, program.address);

@@ -98,8 +98,9 @@ public:
 private:
     bool IsNear(const T& value) const {
         const float near = onTheWay ? 2.5f : 0.1f;
+        // Long numbers are not animated, because `float` is too coarse for the last small steps, and could overflow.
         if constexpr (std::same_as<T, float>)
-            return std::abs(target - value) < near;
+            return std::abs(target - value) < near || std::max(std::abs(target), std::abs(value)) > 1e6f;
         else
             return (target - value).Length() < near;
     }

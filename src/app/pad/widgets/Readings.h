@@ -1,6 +1,7 @@
 #pragma once
 
 #include "WidgetPlate.h"
+#include "app/blocks/ValueView.h"
 #include "foundation/ui/kit/Shapes.h"
 
 namespace Kinetra {
@@ -20,7 +21,7 @@ inline Engine::TextStyle Digits(Engine::Vector2 align, float size = 50) {
 }
 
 inline std::string WholeNumber(float number) {
-    return std::to_string(std::lround(number));
+    return FormatNumber(std::round(number));
 }
 
 // Shows a right-aligned number. `room` is the number of digits that fit at full size. Longer numbers are smaller.
@@ -36,7 +37,7 @@ inline Engine::Node NumberReading(Engine::Placement placement, float size, float
             text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
             text->SetText(std::move(digits));
         },
-        12, [](float value) { return std::clamp(value, -99'999'999.0f, 99'999'999.0f); },
+        12, nullptr,
         [](float value) { return std::trunc(value); }); // no decimals during the animation: they would flicker
     if (shown)
         number.Add(std::move(follows) >> *shown);
