@@ -254,6 +254,11 @@ TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
         EXPECT_GT(camera->CurrentPosition().x, x);
         EXPECT_EQ(At(PlaceOf(Find("End")) - camera->ScreenToWorldPoint({1250, 400})), At(hold));
     }
+    TouchScreen(Phase::Move, {1500, 400}); // outside the window, which only a mouse can reach
+    float x = camera->CurrentPosition().x;
+    Frame();
+    EXPECT_GT(camera->CurrentPosition().x, x);
+    EXPECT_EQ(At(PlaceOf(Find("End")) - camera->ScreenToWorldPoint({1280, 400})), At(hold));
     TouchScreen(Phase::Up, {1250, 400});
     auto position = camera->CurrentPosition();
     Frames(5);

@@ -1,6 +1,7 @@
 #include "DragAndDrop.h"
 
 #include "engine/core/Clock.h"
+#include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/CanvasScene.h"
@@ -97,6 +98,9 @@ void DragAndDrop::Drag(Pointer& pointer) {
 }
 
 void DragAndDrop::Step(Vector2 pixels) {
+    // The mouse can leave the window. The blocks then stay at its edge, where the canvas continues to scroll.
+    Vector2 screen = Screen::Current().size;
+    pixels = {std::clamp(pixels.x, 0.0f, screen.x), std::clamp(pixels.y, 0.0f, screen.y)};
     auto& zones = DropZones::Current();
     Vector2 position = InWorld(pixels);
     Try([&] { zones.BlockPositionUpdated(pickedUp.Blocks, position); });
