@@ -2,6 +2,7 @@
 
 #include "app/activities/ActivityNames.h"
 #include "engine/ui/Pointers.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/tweening/TweenerExtensions.h"
 #include "foundation/util/PlatformSettings.h"
@@ -78,9 +79,13 @@ void NamingPresentation::MoveCard(float progress) {
 // stays up while the finger is on the button. Otherwise the button would move away from the finger.
 void NamingPresentation::Update() {
     float wanted = inputField->IsEditing() ? 1 : Pointers::IsHeld(*inputFrame) ? frameTarget : 0;
-    if (std::exchange(frameTarget, wanted) != wanted)
-        inputfieldTweener.Start(this, inputFrame->Rect().Pivot().y, wanted,
-                                [this](float height) { MoveFrame(height); });
+    if (std::exchange(frameTarget, wanted) == wanted)
+        return;
+    inputfieldTweener.Start(this, inputFrame->Rect().Pivot().y, wanted, [this](float height) { MoveFrame(height); });
+    // Ignores taps for half a second. Otherwise the second tap of a double tap would miss the field, which has moved
+    // away, and end the typing.
+    if (auto locker = Common::InteractionLocker::Instance; locker && inputField->IsEditing())
+        locker->LockInteraction(this, 0.5f);
 }
 
 void NamingPresentation::MoveFrame(float height) {

@@ -2,6 +2,7 @@
 
 #include "app/agents/Root.h"
 #include "engine/ui/Keyboard.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
@@ -122,6 +123,18 @@ TEST_F(NamingTest, TheFieldStandsAboveTheKeyboardUntilTheButtonIsReleased) {
     Tap({20, 700});
     Frames(30);
     EXPECT_FLOAT_EQ(CenterOf(*next.inputField).y, low);
+}
+
+TEST_F(NamingTest, ADoubleTapOnTheFieldBeginsTheTyping) {
+    auto& locker = NewObject("Locker").Add<Common::InteractionLocker>();
+    locker.Initialize(nullptr);
+    locker.InteractionStatusChanged.Add([this](bool isEnabled) { pointers.SetOn(isEnabled); });
+    auto& view = Open<ActivityNamingControl>({});
+    Vector2 field = CenterOf(*view.inputField);
+    Tap(field);
+    Frames(15);
+    Tap(field);
+    EXPECT_TRUE(view.inputField->IsEditing());
 }
 
 } // namespace
