@@ -221,6 +221,9 @@ TEST_F(DraggableListTest, TheContentIsAsLongAsItsRows) {
     EXPECT_EQ(list.GetMovement(), Engine::ScrollView::Movement::Clamped);
     Fill("de");
     EXPECT_EQ(list.GetMovement(), Engine::ScrollView::Movement::Elastic);
+    auto& row = *list.GetElements()[0];
+    row.OnViewBeginsDrag(row);
+    EXPECT_EQ(content.Rect().Height(), 310) << "a dragged row must not count twice";
 }
 
 TEST_F(DraggableListTest, AGridGrowsWithItsChildren) {

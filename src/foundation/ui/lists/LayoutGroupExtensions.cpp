@@ -29,6 +29,9 @@ void UpdateScrollRectUI(Engine::ScrollView& scrollRect) {
 
     float length = across ? style.padding.Horizontal() : style.padding.Vertical();
     for (auto element : content.FindAllInChildren<Engine::LayoutElement>()) {
+        // Skips a row that is being dragged, because its placeholder counts. Also skips the caret of a text field.
+        if (element->IgnoresLayout())
+            continue;
         length += style.spacing;
         if (element->IsEnabled())
             length += std::max(0.0f, across ? element->MinimumWidth() : element->MinimumHeight());
