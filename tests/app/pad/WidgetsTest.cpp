@@ -492,6 +492,9 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     auto& gears = New(WidgetId::GearBox, {}, program.address);
     gears.ResetWidget();
     program.Heard();
+    for (Engine::Vector2 edge : {Engine::Vector2{250, 360}, {250, 220}})
+        Tap(edge);
+    EXPECT_TRUE(program.Heard().empty()) << "touching the edge of the knob must not change the gear";
     Down({250, 300});
     Move({250, 350});
     Move({250, 400});
@@ -501,7 +504,8 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     gears.GetObject().SetActive(false);
     gears.GetObject().SetActive(true);
     Up({250, 400});
-    Down({250, 400});
+    Down({250, 440});
+    Move({250, 400});
     EXPECT_THAT(program.Heard(), ElementsAre(3, 3)) << "the program must receive the gear that the lever leaves";
     program.Say(70);
     gears.ResetWidget();

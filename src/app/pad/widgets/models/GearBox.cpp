@@ -23,6 +23,7 @@ public:
     static constexpr std::pair<int, int> links[]{{0, 1}, {1, 2}, {0, 3}, {0, 4}, {1, 5}, {1, 6}, {2, 7}};
     static constexpr int defaultNode = 1;
     static constexpr float snapDistance = 0.2f;
+    static constexpr float gripDistance = 0.85f; // from the knob's middle to just below its lower edge
 
     Ref<Object> knob;
 
@@ -48,10 +49,14 @@ public:
     void InformListeners(bool /*instant*/) override {}
 
     void PointerDown(Pointer& pointer) override {
-        if (!holder) {
-            holder = pointer.id;
-            Follow(pointer);
-        }
+        if (holder)
+            return;
+        holder = pointer.id;
+        // The knob does not move until the finger does, wherever the finger has touched it.
+        grip = PixelsFromMiddle(GetObject(), pointer.position) - nodes[selected].place;
+        if (grip.Length() > gripDistance)
+            grip = {};
+        Follow(pointer);
     }
     void Drag(Pointer& pointer) override {
         if (holder == pointer.id)
@@ -67,7 +72,7 @@ private:
         if (auto node = std::exchange(heldNode, {}))
             Select(*node);
         Vector2 from = nodes[selected].place;
-        Vector2 wanted = PixelsFromMiddle(GetObject(), pointer.position) - from;
+        Vector2 wanted = PixelsFromMiddle(GetObject(), pointer.position) - grip - from;
         float furthest = 0, length = 1, modifier = 0;
         int next = selected;
         for (auto [a, b] : links) {
@@ -128,6 +133,7 @@ private:
     // Sends the gear to the program. Ignores values from the program, so the program cannot move the lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
+    Vector2 grip;                // from the middle of the knob to the finger that has taken it
     std::optional<int> heldNode; // the node of a held lever before the widget was reset
     int selected = defaultNode, approached = defaultNode;
     float progress = 0;
