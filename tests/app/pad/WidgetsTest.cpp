@@ -384,6 +384,12 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     Move({300, 320});
     Move({300, 900});
     EXPECT_NEAR(program.Heard().back().y, 100, 0.01f);
+    Up({300, 900});
+    Frames(60);
+    Down({300, 300});
+    for (float y : {303.0f, 306.0f, 309.0f, 312.0f, 300.0f})
+        Move({300, y});
+    EXPECT_NEAR(program.Heard().back().y, 0, 0.01f) << "the handle must return with a slow finger";
 }
 
 // For example, another child's hub has just been connected, which restarts the program.

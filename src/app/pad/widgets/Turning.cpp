@@ -91,7 +91,11 @@ Node DialTemplate(DialWidget& view) {
 
 // A joystick whose value is a point within a circle with the radius 100. The handle springs back to the middle when it
 // is released.
-class JoystickWidget final : public ValueWidget<Vector2>, public IBeginDrag, public IDrag, public IEndDrag {
+class JoystickWidget final : public ValueWidget<Vector2>,
+                             public IPotentialDrag,
+                             public IBeginDrag,
+                             public IDrag,
+                             public IEndDrag {
 public:
     static constexpr float radius = 70 * px; // how far the handle moves
 
@@ -113,6 +117,7 @@ public:
         ValueWidget::InformListeners(instant);
     }
 
+    void PotentialDrag(Pointer& pointer) override { pointer.dragsAtOnce = true; }
     void BeginDrag(Pointer& pointer) override {
         if (holder)
             return;
