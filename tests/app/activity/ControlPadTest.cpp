@@ -103,6 +103,24 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
     }
 }
 
+TEST_F(ControlPadTest, MovesWidgetsAsFarAsASlowFinger) {
+    WidgetItem button;
+    button.WidgetId = WidgetId::Button;
+    button.Origin = {0.5f, 0.5f};
+    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    OpenScreen();
+    Press(view->editButton);
+    auto& widget = *Widgets().at(0);
+    float cell = Pad().layoutSpace->CellPixels();
+    Vector2 start = MiddleOf(widget), way{0.6f * cell, 0};
+    Finger(Phase::Down, start);
+    for (int i = 1; i <= 20; ++i)
+        Finger(Phase::Move, start + way * (float(i) / 20));
+    Finger(Phase::Up, start + way);
+    Frames(30);
+    EXPECT_NEAR(MiddleOf(widget).x, start.x + cell, 1);
+}
+
 TEST_F(ControlPadTest, DropsWidgetsNearTheFingerOnPadsWithoutCells) {
     activity->ChangeMetaData([](ActivityMetaData& data) { data.LayoutType = LayoutType::FreeForm; });
     WidgetItem button;

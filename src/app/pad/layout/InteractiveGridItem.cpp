@@ -29,9 +29,12 @@ void InteractiveGridItem::ShowAddress(int id) {
     address->SetText(std::to_string(id));
 }
 
-void InteractiveGridItem::BeginDrag(Pointer&) {
+void InteractiveGridItem::BeginDrag(Pointer& pointer) {
     isDragged = true;
     positionTweener.Stop();
+    // Catches up with the finger, which had to move a little before the drag began.
+    auto& rect = widget->Rect();
+    rect.SetWorldPosition(rect.WorldPosition() + Vector3(pointer.position - pointer.delta - pointer.pressPosition));
     if (!scaleTweener.IsRunning())
         ownScale = widget->Rect().LocalScale();
     auto show = [this](float factor) { widget->Rect().SetLocalScale(ownScale * factor); };
