@@ -151,13 +151,15 @@ TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
 TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     Open(8);
     constexpr float width = PageTurner::PageWidth;
-    auto drag = [&](float from, float to) {
+    float finger = 0;
+    auto drag = [&](float from, float to, int steps = 20) {
         Touch(Phase::Down, At({from, 40}));
-        for (int i = 1; i <= 20; ++i)
-            Touch(Phase::Move, At({from + (to - from) * float(i) / 20, 60}));
+        for (int i = 1; i <= steps; ++i)
+            Touch(Phase::Move, At({from + (to - from) * float(i) / float(steps), 60}));
+        finger = to;
     };
     auto letGo = [&] {
-        Touch(Phase::Up, At({0, 60}));
+        Touch(Phase::Up, At({finger, 60}));
         Frames(30);
         return Told(0);
     };
@@ -170,6 +172,10 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     EXPECT_EQ(letGo(), 0);
     drag(20 - width, 100);
     EXPECT_EQ(letGo(), 0) << "there is no page before the first one";
+    drag(width - 20, -400, 4);
+    EXPECT_EQ(letGo(), 1) << "a quick swipe turns the page, too";
+    drag(20 - width, 400, 1);
+    EXPECT_EQ(letGo(), 0);
 
     // Locking or hiding the book must release the page under the finger. Programs must be able to turn the pages of a
     // hidden book.

@@ -140,11 +140,11 @@ void PageTurner::Disabled() {
         LetGo();
 }
 
-// Finishes turning the page if the finger has pulled its corner far enough across the book. Otherwise the page falls
-// back.
+// Finishes turning the page if the finger has pulled it far enough across the book. Otherwise the page falls back.
+// The position of the finger decides, because after a quick swipe, the corner is still far behind it.
 void PageTurner::LetGo() {
-    if (std::exchange(finger, nullptr))
-        TurnPageAutomatically((corner + Vector2{float(direction) * width, 0}).Length() > width);
+    if (finger)
+        TurnPageAutomatically((GetTargetPosition() + Vector2{float(direction) * width, 0}).Length() > width);
 }
 
 void PageTurner::TurnPageAutomatically(bool fallsBack) {
