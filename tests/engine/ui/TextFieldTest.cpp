@@ -210,6 +210,12 @@ TEST_F(TextFieldTest, AFingerPlacesTheCursorAndSelects) {
     Up({131, 110});
     Type("+");
     EXPECT_EQ(field.GetText(), "+cdef");
+    field.SetRules({.manyLines = true});
+    Frame(1);
+    Tap({121, 110});
+    Tap({121, 110});
+    Type("-");
+    EXPECT_EQ(field.GetText(), "+c-def") << "typing after a double tap must not replace a long text";
 }
 
 TEST_F(TextFieldTest, ALongLineMovesWithItsCursor) {

@@ -181,7 +181,8 @@ void TextField::PointerDown(Pointer& pointer) {
     Selectable::PointerDown(pointer);
     if (!editing || !pointer.IsPrimary())
         return;
-    if (pointer.clickCount == 2)
+    // A double tap selects a name, but not a long text, because the next letter would replace it all.
+    if (pointer.clickCount == 2 && !rules.manyLines)
         SelectAll();
     else
         MoveCursor(PlaceAt(pointer), false);
