@@ -265,6 +265,8 @@ TEST_F(RenderingTest, EmojiBringTheirOwnColoursAndLeaveTheNextLetterItsRoom) {
     int end = int(std::ceil(ShapeText("🤖", style)->size.x));
     for (int y = 0; y < 100; ++y)
         EXPECT_EQ(At(picture, end, y), At(picture, 99, y));
+    EXPECT_NEAR(ShapeText("🤖🤖", style)->size.x, 2 * ShapeText("🤖", style)->size.x, 1)
+        << "drawing an emoji must not change the width of later ones";
 }
 
 TEST_F(RenderingTest, ALittleChangeLooksAsIfAllWereDrawnAnew) {

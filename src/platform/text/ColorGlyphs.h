@@ -11,6 +11,8 @@ class ColorGlyphs {
 public:
     explicit ColorGlyphs(const QRawFont& font);
 
+    bool HasPictures() const { return !pictures.isEmpty(); }
+
     struct Glyph {
         QImage image;
         QRectF area; // in ems, relative to the origin of the glyph; y points up

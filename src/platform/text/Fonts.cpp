@@ -41,7 +41,9 @@ const Fonts::Outline& Fonts::OutlineOf(std::uint32_t number, std::uint32_t glyph
     auto& outline = place->second;
     if (!isNew)
         return outline;
-    outline.path = font.pathForGlyph(glyph);
+    // Emoji fonts have pictures instead of outlines. Asking Qt for an outline would make later emoji too narrow.
+    if (!colors.HasPictures())
+        outline.path = font.pathForGlyph(glyph);
     QRectF bounds = outline.path.boundingRect();
     qreal em = font.pixelSize();
     outline.colored = bounds.isEmpty();
