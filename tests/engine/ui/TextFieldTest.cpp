@@ -226,6 +226,8 @@ TEST_F(TextFieldTest, ALongLineMovesWithItsCursor) {
     Press(Key::Home);
     EXPECT_EQ(label.AnchoredPosition().x, 0);
     Press(Key::End);
+    Press(Key::Backspace);
+    EXPECT_EQ(label.AnchoredPosition().x, -50) << "the field must show the letters before the deleted one";
     field.EndEditing();
     EXPECT_EQ(label.AnchoredPosition().x, 0);
 }

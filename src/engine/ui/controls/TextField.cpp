@@ -431,8 +431,11 @@ void TextField::ShowCaret() {
     Area area = lettering.Rect().LocalArea();
     float low = origin.y + places[at].y, high = low + shaped->lineHeight;
     Vector2 newShift;
-    if (editing && !rules.manyLines && shaped->size.x > area.width)
-        newShift.x = std::clamp(shift.x, area.x - left, area.x + area.width - left);
+    if (editing && !rules.manyLines && shaped->size.x > area.width) {
+        // Fills the field up to its right edge. Otherwise it could look empty after the end of a long text was deleted.
+        float filled = area.x + area.width - (origin.x + shaped->size.x);
+        newShift.x = std::clamp(std::max(shift.x, filled), area.x - left, area.x + area.width - left);
+    }
     if (editing && rules.manyLines && shaped->size.y > area.height && area.height > shaped->lineHeight)
         newShift.y =
             std::clamp(std::min(shift.y, shaped->size.y - area.height), area.y - low, area.y + area.height - high);
