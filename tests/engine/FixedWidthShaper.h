@@ -70,7 +70,8 @@ public:
     }
 
 private:
-    static bool IsContinuation(char c) { return (c & 0xC0) == 0x80; }
+    // Also returns true for the first byte of accents that belong to the letter before them.
+    static bool IsContinuation(char c) { return (c & 0xC0) == 0x80 || c == '\xCC'; }
     static const Engine::RichText::Run& RunAt(const Engine::RichText& text, std::size_t i) {
         auto run = text.runs.end() - 1;
         while (run->begin > i)

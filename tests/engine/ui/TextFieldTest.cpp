@@ -204,6 +204,12 @@ TEST_F(TextFieldTest, AFingerPlacesTheCursorAndSelects) {
     Tap({121, 110});
     Type("-");
     EXPECT_EQ(field.GetText(), "ab-cdef");
+    field.SetText("ae\u0301");
+    Frame(1);
+    Tap({150, 110});
+    Type("b");
+    EXPECT_EQ(field.GetText(), "ae\u0301b") << "a tap behind a letter must not separate it from its accent";
+    field.SetText("ab-cdef");
     Frame(1);
     Down({100, 110});
     Move({131, 110});

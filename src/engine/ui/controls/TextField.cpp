@@ -347,7 +347,8 @@ std::size_t TextField::PlaceAt(Vector2 local) const {
         Vector2 place = shaped->cursorPlaces[i];
         float above = point.y - (place.y + shaped->lineHeight), below = place.y - point.y;
         std::pair distance{std::max({above, below, 0.0f}), std::abs(point.x - place.x)};
-        if (distance < least) {
+        // Positions within an emoji or an accented letter are the same as the one behind it, which comes last.
+        if (distance <= least) {
             least = distance;
             best = i;
         }
