@@ -30,12 +30,12 @@ Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
              Image({.sprite = "ui/icons/connect.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
             view.hub,
         wave(39, view.waves[0]), wave(52, view.waves[1]));
-    return {"Hub button",
-            Sized(64, 64),
-            std::move(disc) >> view.button,
-            badge(view.badges[0], Build(SpinnerTemplate, [](Object& spinner) { spinner.Rect().SetLocalScale(0.6f); })),
-            mark(view.badges[1], Good, "ui/icons/check.svg"),
-            mark(view.badges[2], Wrong, "ui/icons/close.svg")};
+    // The badges are part of the button, so that a tap on them presses it.
+    disc.Add(
+        badge(view.badges[0], Build(SpinnerTemplate, [](Object& spinner) { spinner.Rect().SetLocalScale(0.6f); })));
+    disc.Add(mark(view.badges[1], Good, "ui/icons/check.svg"));
+    disc.Add(mark(view.badges[2], Wrong, "ui/icons/close.svg"));
+    return {"Hub button", Sized(64, 64), std::move(disc) >> view.button};
 }
 
 void ConnectionCenterButtonPresentation::Created() {

@@ -46,7 +46,7 @@ protected:
     Firmware::HubFirmware firmware;
     std::optional<SettingsProvider> settings;
     std::optional<Hubs> hubs;
-    Root& root = NewObject("Root").Add<Root>();
+    Root& root = canvas.GetObject().AddChild("Root").Add<Root>();
     Engine::Ref<ConnectionCenterButtonControl> button;
     std::string told;
 
@@ -161,7 +161,8 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_THAT(hubs->ConnectionCenter().IsConnectedTo(), SizeIs(1));
     EXPECT_FALSE(Shown<AutoConnectTimeOutPresentation>());
 
-    Press();
+    // A tap on the badge must press the button, too.
+    Tap(world.Find<ConnectionCenterButtonPresentation>()->badges[1]->Rect().WorldArea().Center());
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
     // If the user presses the back key several times in a row, only the panel may close, not the screen.
