@@ -180,6 +180,14 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
     EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
 }
 
+TEST_F(ControlPadTest, HasANewDateAfterAChangeThoughTheWindowIsClosed) {
+    ASSERT_EQ(activity->GetModificationDate(), "");
+    OpenScreen();
+    Confirm({WidgetId::Button});
+    world.NotifyQuit();
+    EXPECT_NE(activity->GetModificationDate(), "") << "the lobby shows this date, and sorts the activities by it";
+}
+
 TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
     OpenScreen();
     FullDisk full(100);

@@ -112,6 +112,13 @@ void WidgetsProjectHandle::Quitting() {
     SavePreview();
     if (preview.valid())
         WritePreview();
+    // When the app ends, the program is only saved if it has changed itself. The activity would keep its old date then.
+    bool isChanged = widgets->IsDirty && widgets->IsStored;
+    if (Info && isChanged && folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
+        GuardSaving("saving the date of an activity", [this] {
+            Info->UpdateModificationDate();
+            Info->SaveToDisk();
+        });
 }
 
 void WidgetsProjectHandle::Save(Programming::ProjectLifespan::SaveOptions options, Action onDone) {
@@ -171,8 +178,10 @@ WidgetsProjectHandle* QbeBridgeFacade::OpenProject(const Programming::ProjectInf
         handle.GetObject().Destroy();
         throw;
     }
-    if (handle.Program)
+    if (handle.Program) {
+        handle.Info = handle.Program->Info();
         return &handle;
+    }
     handle.ClearWidgets();
     handle.GetObject().Destroy();
     return nullptr;

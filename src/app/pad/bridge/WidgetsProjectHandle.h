@@ -39,6 +39,8 @@ public:
     // The program of the activity. It must only be closed through this handle, which also saves and removes the
     // widgets.
     std::shared_ptr<Programming::ProjectHandle> Program;
+    // The metadata of the program. Kept here, because the program may already be closed when `Quitting` is called.
+    std::optional<Programming::ProjectInfo> Info;
 
     void ShowWidgetSpace() const { layoutSpace->Show(); }
     void HideWidgetSpace() const { layoutSpace->Hide(); }
