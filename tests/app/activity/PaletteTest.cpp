@@ -231,6 +231,27 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     EXPECT_TRUE(isPale());
 }
 
+TEST_F(PaletteTest, ABlockThatComesOutNearAnEdgeLeavesTheCanvasInItsPlace) {
+    OpenTools("Start");
+    auto& camera = *CameraManager::Instance;
+    auto position = camera.CurrentPosition();
+    Vector2 cell = MiddleOf(Cell("Start")->GetObject()), canvas{cell.x, 400};
+    Finger(Phase::Down, cell);
+    Move(cell, canvas);
+    Frames(20);
+    EXPECT_EQ(Program(), "Start; Start");
+    EXPECT_EQ(camera.CurrentPosition(), position);
+    Move(canvas, {5, 400});
+    Frames(5);
+    EXPECT_LT(camera.CurrentPosition().x, position.x) << "who wants to scroll there moves on to the edge";
+    Move({5, 400}, {300, 400});
+    position = camera.CurrentPosition();
+    Move({300, 400}, canvas);
+    Frames(20);
+    EXPECT_LT(camera.CurrentPosition().x, position.x);
+    Finger(Phase::Up, canvas);
+}
+
 TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();

@@ -36,12 +36,18 @@ bool CameraEdgeAutoPan::IsPanPossible() const {
 }
 
 void CameraEdgeAutoPan::Update() {
+    auto middle = MiddleOfScreen();
+    if (!snapping->AnyBlockCurrentlyBeingDragged() || middle.Contains(lastDragPosition))
+        origin.reset();
     if (!IsPanPossible())
         return;
     // How fast the canvas moves while the finger is at the edge of the screen, in pixels a second.
     constexpr float speed = 750;
-    auto middle = MiddleOfScreen();
     Vector2 screen = Screen::Current().size, low = middle.Min(), high = middle.Max(), finger = lastDragPosition;
+    if (origin) {
+        low.x = std::min(low.x, *origin / 2);
+        high.x = std::max(high.x, (*origin + screen.x) / 2);
+    }
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     if (depth == 0)

@@ -16,12 +16,17 @@ public:
 
     void Update() override;
 
+    // Call this when the user has pulled a block out of the palette. If the finger is near the left or right edge, the
+    // canvas then stays in its place until the finger moves halfway to this edge, or reaches the middle of the screen.
+    void BlockCameOut() { origin = lastDragPosition.x; }
+
 private:
     bool IsPanPossible() const;
 
     Engine::Ref<CameraManager> cameraManager;
     Engine::Ref<SnapSystemFacade> snapping;
     Engine::Vector2 lastDragPosition;
+    std::optional<float> origin; // where the finger pulled a block out of the palette
     Engine::Connection drags;
 };
 

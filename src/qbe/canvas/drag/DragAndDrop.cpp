@@ -7,6 +7,7 @@
 #include "qbe/canvas/CanvasScene.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/canvas/camera/CameraAutoPan.h"
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/views/BlockViewFactory.h"
@@ -225,6 +226,7 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
         view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
         // Tells the drop zones and `CameraEdgeAutoPan` where the finger is, because the finger may not move any more.
         view->SnapBlockView().RootObject()->Get<DragAndDrop>().RefreshPosition();
+        CameraManager::Instance->GetObject().Get<CameraEdgeAutoPan>().BlockCameOut();
     }
     return view;
 }
