@@ -72,10 +72,10 @@ TEST_F(DraggableListTest, ADraggedRowTakesThePlaceUnderTheFinger) {
     Down({100, 275});
     Move({100, 250});
     Move({100, 170});
-    EXPECT_EQ(Tops(), "b0 c50 d150 e200 a80 ");
+    EXPECT_EQ(Tops(), "b0 c50 d150 e200 a105 ");
     Move({100, 20});
     Move({100, 120});
-    EXPECT_EQ(Tops(), "b0 c50 d100 e200 a130 ");
+    EXPECT_EQ(Tops(), "b0 c50 d100 e200 a155 ");
     Up({100, 120});
     EXPECT_EQ(order, "bcdae");
     EXPECT_EQ(Tops(), "b0 c50 d100 a150 e200 ");
@@ -118,7 +118,7 @@ TEST_F(DraggableListTest, ARowThatDisappearsEndsItsDrag) {
     Move({100, 220});
     list.AddElement(NewRow("d"));
     Move({100, 221});
-    EXPECT_EQ(Tops(), "b0 c100 d150 a29 ");
+    EXPECT_EQ(Tops(), "b0 c100 d150 a54 ");
     list.GetElements().back()->GetObject().Destroy();
     Frames(2);
     EXPECT_EQ(Tops(), "b0 c50 d100 ");

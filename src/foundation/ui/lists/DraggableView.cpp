@@ -8,7 +8,8 @@ namespace Common {
 void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::function<float()> getScale) {
     Engine::AddEvent<Engine::IBeginDrag>(receiver, this, [this, getScale](Engine::Pointer& pointer) {
         dragger = pointer.shared_from_this();
-        pointerDelta = Rect().AnchoredPosition().y - pointer.position.y / getScale();
+        // Includes the movement that began the drag. Otherwise the row would stay behind the finger.
+        pointerDelta = Rect().AnchoredPosition().y - pointer.pressPosition.y / getScale();
         OnViewBeginsDrag(*this);
     });
     Engine::AddEvent<Engine::IDrag>(receiver, this, [this, getScale](Engine::Pointer& pointer) {
