@@ -14,6 +14,7 @@
 
 #include <gmock/gmock.h>
 
+#include <numbers>
 #include <random>
 
 namespace Kinetra {
@@ -346,6 +347,29 @@ TEST_F(Widgets, AddWhatADialWasTurned) {
     dial.ResetWidget();
     Frames(30);
     EXPECT_THAT(program.Heard(), ElementsAre(0));
+}
+
+TEST_F(Widgets, TurnADialAsFarAsTheFinger) {
+    Program<float> program(1029);
+    New(WidgetId::SmallDial, {}, program.address);
+    constexpr Vector2 middle{150, 156.25f}; // a little higher than the middle of the plate
+    auto at = [=](float degrees) {
+        float angle = degrees * std::numbers::pi_v<float> / 180;
+        return middle + Vector2{std::sin(angle), std::cos(angle)} * 80;
+    };
+    for (float step : {3.0f, 45.0f}) { // a slow and a fast finger
+        Down(at(0));
+        for (float angle = step; angle <= 90; angle += step)
+            Move(at(angle));
+        EXPECT_NEAR(program.Heard().back(), 25, 0.1f);
+        Move(at(0));
+        Up(at(0));
+        EXPECT_NEAR(program.Heard().back(), 0, 0.1f);
+    }
+    Down(middle);
+    Move(middle + Vector2{3, 0});
+    Up(middle);
+    EXPECT_TRUE(program.Heard().empty()) << "a finger that trembles in the middle must not turn the dial";
 }
 
 TEST_F(Widgets, GoOnTurningADialWhenTheProgramRestarts) {

@@ -9,10 +9,16 @@ namespace Kinetra {
 
 using namespace Engine;
 
-// Returns the direction from the centre of the dial to the finger, in degrees: 0 is down, 90 is right.
-float Dial::PointerToAngle(const Pointer& pointer) const {
-    auto from = PixelsFromMiddle(GetObject(), pointer.position);
+// Returns the direction from the centre of the dial to a position on the screen, in degrees: 0 is down, 90 is right.
+float Dial::AngleOf(Vector2 pixels) const {
+    auto from = PixelsFromMiddle(GetObject(), pixels);
     return std::atan2(from.x, -from.y) * 180 / std::numbers::pi_v<float>;
+}
+
+// Turns the dial from the first movement on, so that it returns with the finger. Near the centre, a trembling finger
+// would turn the dial far, so the finger first has to move a little there.
+void Dial::PotentialDrag(Pointer& pointer) {
+    pointer.dragsAtOnce = PixelsFromMiddle(GetObject(), pointer.position).Length() > Rect().Width() / 4;
 }
 
 void Dial::BeginDrag(Pointer& pointer) {
@@ -20,18 +26,18 @@ void Dial::BeginDrag(Pointer& pointer) {
         return;
     tweener.Stop();
     currentPointerID = pointer.id;
-    angleDelta = angle - PointerToAngle(pointer);
+    angleDelta = angle - AngleOf(pointer.dragsAtOnce ? pointer.pressPosition : pointer.position);
 }
 
 void Dial::Drag(Pointer& pointer) {
     if (currentPointerID == pointer.id)
-        Rotate(PointerToAngle(pointer));
+        Rotate(AngleOf(pointer.position));
 }
 
 void Dial::EndDrag(Pointer& pointer) {
     if (currentPointerID != pointer.id)
         return;
-    Rotate(PointerToAngle(pointer));
+    Rotate(AngleOf(pointer.position));
     currentPointerID.reset();
 }
 

@@ -7,7 +7,11 @@
 namespace Kinetra {
 
 // Lets the user turn parts of a widget with a finger, like a knob. Angles are in degrees, counter-clockwise.
-class Dial final : public Engine::Component, public Engine::IBeginDrag, public Engine::IDrag, public Engine::IEndDrag {
+class Dial final : public Engine::Component,
+                   public Engine::IPotentialDrag,
+                   public Engine::IBeginDrag,
+                   public Engine::IDrag,
+                   public Engine::IEndDrag {
 public:
     std::vector<Engine::Ref<Engine::Object>> transformsToRotate;
     bool clampRotation = false; // limits the rotation to half a turn
@@ -25,13 +29,14 @@ public:
     // Turns the dial back to 0 degrees, with an animation unless a finger holds it.
     void ResetView(std::function<void()> onComplete);
 
+    void PotentialDrag(Engine::Pointer& pointer) override;
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;
     void EndDrag(Engine::Pointer& pointer) override;
     void Disabled() override { currentPointerID.reset(); }
 
 private:
-    float PointerToAngle(const Engine::Pointer& pointer) const;
+    float AngleOf(Engine::Vector2 pixels) const;
     float ReportedAngle() const { return angle - 360 - zeroOffset; }
     void Rotate(float pointerAngle);
     float Clamped(float wanted);
