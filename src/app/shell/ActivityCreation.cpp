@@ -41,9 +41,10 @@ static Node ActivityCreationTemplate(ActivityCreationPresentation& view) {
 }
 
 void EntryPresentation::Place(float code, float controller) {
-    float width = Rect().Width();
-    codeButton->Rect().SetAnchoredPosition({-width / 4 - code * width, 0});
-    controllerButton->Rect().SetAnchoredPosition({width / 4 + controller * width, 0});
+    // Uses anchors, so that the cards stay in their halves of the page when the size of the window changes.
+    auto place = [](const Button& button, float x) { button.Rect().SetAnchors({x, 0.5f}, {x, 0.5f}); };
+    place(*codeButton, 0.25f - code);
+    place(*controllerButton, 0.75f + controller);
 }
 
 // Moves both cards in or out. The card for the control pad moves first.

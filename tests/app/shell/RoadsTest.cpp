@@ -499,6 +499,20 @@ TEST_F(RoadsTest, UsersSeeThatThereAreMoreCards) {
     }
 }
 
+TEST_F(RoadsTest, ANarrowerWindowStillShowsBothChoicesForANewActivity) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
+    Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    Reach<NamingPresentation>().CompleteButtonClicked();
+    auto& choices = Reach<EntryPresentation>();
+    auto& screen = Engine::Screen::Current();
+    screen.size = {600, 800};
+    screen.Changed();
+    EXPECT_GT(choices.codeButton->Rect().WorldArea().Min().x, 0);
+    EXPECT_LT(choices.controllerButton->Rect().WorldArea().Max().x, screen.size.x);
+}
+
 // Returns the z-order of the button's canvas, or -1 if the canvas is hidden.
 int LayerOf(Engine::Button* button) {
     auto canvas = button->GetObject().FindInParents<Engine::Canvas>();
