@@ -61,6 +61,8 @@ void CanvasLifespan::BeginLifespan() {
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
     view.ClearCanvas(); // blocks can be left over if closing the last canvas failed
     isInUse = block && project->IsBlockInUse(block->typeName);
+    if (isInUse)
+        parametersInUse = definition->ParameterDefinitions();
     CanvasHandler::Instance->Background->ChangeState(block ? EditorState::CompositeBlock : EditorState::Project);
     if (block) {
         auto& snapping = *SnapSystemFacade::Instance;
@@ -194,10 +196,7 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
             block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
-        // If the block is in use, its parameters must stay, because each place that uses the block stores values for
-        // them.
-        if (!isInUse)
-            RemoveUnusedParameters();
+        RemoveUnusedParameters();
     } else if (constexpr const char* setColor = "SetBlockColor"; kind->TypeName() == setColor) {
         block->colorable = std::ranges::any_of(DefinitionsOnCanvas<InstructionBlockDefinition>(),
                                                [&](auto left) { return left->TypeName() == setColor; });
@@ -211,7 +210,7 @@ void CanvasLifespan::RemoveUnusedParameters() {
     for (std::size_t i = definition->ParameterDefinitions().size(); i-- > 0;) {
         auto type = left.find(i);
         if (type == left.end())
-            definition->SetParameterDefinition(i, nullptr);
+            definition->SetParameterDefinition(i, i < parametersInUse.size() ? parametersInUse[i] : nullptr);
         else if (auto& known = definition->ParameterDefinitions()[i]; !known || known->ValueType != type->second)
             definition->SetParameterDefinition(i, std::make_shared<ParameterDefinition>("", type->second));
     }

@@ -53,6 +53,9 @@ private:
     // uses it.
     std::shared_ptr<BlockDefinition> definition;
     bool isInUse = false;
+    // The parameters that the custom block had when this canvas was opened, if it was in use. They must stay, because
+    // each place that uses the block stores values for them.
+    ParameterDefinitions parametersInUse;
     std::optional<std::string> loadError;
     PViewState viewStateOnDisk;
     std::vector<Engine::Connection> changes;

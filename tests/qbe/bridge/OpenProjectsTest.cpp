@@ -570,6 +570,24 @@ TEST_F(OpenProjects, AStepBackInsideABlockRestoresItsValuesOutside) {
     EXPECT_EQ(Program(), program);
 }
 
+TEST_F(OpenProjects, AStepBackTakesANewParameterAwayAgainAlthoughTheBlockIsInUse) {
+    auto own = NewBlockWith("WaitForTime");
+    OpenOwn(own);
+    DragIn("Parameter-N1", {-3, -2});
+    GoBack();
+    OpenCanvas::Load("Start " + own + "(66)");
+    CanvasContent::Current().SaveCanvas();
+    OpenOwn(own);
+    RemoveFromCanvas("Parameter-N1");
+    DragIn("Parameter-B1", {-3, -2});
+    DragIn("Parameter-N2", {-3, -3});
+    for (int i = 0; i < 2; ++i)
+        bridge->Undo();
+    GoBack();
+    // The first parameter stays, because the main program stores a value for it.
+    EXPECT_EQ(Program(), "Start " + own + "(66)");
+}
+
 TEST_F(OpenProjects, AReporterInUseReturnsNumbersAgainAfterATruthValueWasTried) {
     auto own = OpenNewBlock()->TypeName();
     CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
