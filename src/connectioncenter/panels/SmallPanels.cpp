@@ -16,7 +16,7 @@ struct AutoConnectView::Look {
     float gap;
     Color color;
     const char* icon = nullptr; // null shows the spinner
-    bool isFailure = false;
+    bool hasAdvice = false;     // what to do after a failure
 };
 
 namespace {
@@ -125,10 +125,14 @@ void AutoConnectView::Search() {
 }
 
 void AutoConnectView::Connecting() {
-    Become({15, Busy});
+    // If a hub does not answer, the next attempt begins at once. The advice what to do stays visible during this
+    // attempt, because otherwise nobody could read it.
+    bool keepsAdvice = hasAdvice && Time().UnscaledTime() < failedAt + 1;
+    Become({15, Busy, nullptr, keepsAdvice});
 }
 
 void AutoConnectView::ConnectFailed() {
+    failedAt = Time().UnscaledTime();
     Become({38, Wrong, "ui/icons/close.svg", true});
 }
 
@@ -145,8 +149,8 @@ void AutoConnectView::Finish() {
 }
 
 void AutoConnectView::Become(const Look& look, std::function<void()> then) {
-    hasFailed = look.isFailure;
-    error->SetActive(hasFailed);
+    hasAdvice = look.hasAdvice;
+    error->SetActive(hasAdvice);
     plate->SetColor(look.color);
     plateEdge->SetColor({look.color.r * 0.76f, look.color.g * 0.76f, look.color.b * 0.76f, 1});
     waves->SetActive(false);
@@ -169,7 +173,7 @@ void AutoConnectView::Become(const Look& look, std::function<void()> then) {
 void AutoConnectView::Place() {
     if (!tablet)
         return; // the tweener may run its last step after the panel was closed
-    float begin = (panelWidth - tabletWidth - gap - plateWidth) / 2, height = hasFailed ? 24 : -48;
+    float begin = (panelWidth - tabletWidth - gap - plateWidth) / 2, height = hasAdvice ? 24 : -48;
     tablet->Rect().SetAnchoredPosition({begin, height});
     hub->Rect().SetAnchoredPosition({begin + tabletWidth + gap, height});
 }

@@ -33,7 +33,8 @@ private:
 
     Tweening::ConnectionCenter::FloatTweener tweener;
     float gap = 0;
-    bool hasFailed = false;
+    bool hasAdvice = false; // whether the panel says what to do after a failure
+    double failedAt = 0;
     std::function<void()> onSucceededAnimationDone;
 };
 

@@ -136,6 +136,22 @@ TEST_F(Panels, NobodyWaitsForAnAnimationThatNobodySees) {
     EXPECT_EQ(done, 2);
 }
 
+// A hub that does not answer fails and is tried again a moment later, over and over.
+TEST_F(Panels, TheAdviceAfterAFailureCanBeRead) {
+    auto& view = static_cast<AutoConnectView&>(*MakeViewFactories(texts).AutoConnect());
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        view.ConnectFailed();
+        Frames(5);
+        view.Connecting();
+        Frames(150);
+        EXPECT_TRUE(view.error->IsActive());
+    }
+    view.ConnectFailed();
+    Frames(150); // the user turns the hub off and on
+    view.Connecting();
+    EXPECT_FALSE(view.error->IsActive());
+}
+
 TEST_F(Panels, TakeTheTapsUntilTheyHaveGone) {
     Vector2 middle{640, 400};
     int taps = 0, completions = 0;
