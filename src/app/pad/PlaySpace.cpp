@@ -8,8 +8,15 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
+static constexpr float deleteAreaRadius = 115;
+
 static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
-    constexpr float radius = 115;
+    constexpr float radius = deleteAreaRadius;
+    // Pointers can only hit rectangles, so three of them fill the delete area. With a single one, a widget would also
+    // be deleted when it is dropped beside the disc.
+    auto part = [](float width, float height) {
+        return Node{"Part", Sized(2 * width * radius, 2 * height * radius), Touched()};
+    };
     return {
         "Play space", Build(LayoutSpaceTemplate) >> view.layoutSpace,
         Node{"Tools", OnScreen(Layer::Screen),
@@ -20,7 +27,8 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
              DiscButton("ui/icons/add.svg", 64, view.addButton,
                         Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18), MainAction),
              Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
-                  Piece(radius, Wrong),
+                  Piece(radius, Wrong), [](Object& object) { object.Get<Image>().SetReceivesPointer(false); },
+                  part(0.92f, 0.39f), part(0.7f, 0.7f), part(0.39f, 0.92f),
                   Node{"Icon", Anchored(Place::Top, 56, 56, 0, 43),
                        Image({.sprite = "ui/icons/trash.svg", .color = Paper, .receivesPointer = false})},
                   Hidden} >>
@@ -78,7 +86,7 @@ void PlaySpaceControl::Start() {
     AddEvent<IPointerEnter>(trash, this, [this](Pointer& pointer) {
         if (!pointer.dragging)
             return;
-        wasOutsideDeleteArea |= !View().deleteArea->Rect().WorldArea().Contains(pointer.pressPosition);
+        wasOutsideDeleteArea |= PixelsFromMiddle(*View().deleteArea, pointer.pressPosition).Length() > deleteAreaRadius;
         HoverDeleteArea(true);
     });
     AddEvent<IPointerExit>(trash, this, [this](Pointer& pointer) {

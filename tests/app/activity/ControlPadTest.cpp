@@ -76,6 +76,8 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
         ASSERT_EQ(Widgets().size(), 1u) << "a resting mouse must not delete what a finger drags";
 
         usesMouse = byMouse;
+        Move(MiddleOf(widget), {540, 100});
+        ASSERT_EQ(Widgets().size(), 1u) << "only the round trash deletes widgets, not the corners beside it";
         Finger(Phase::Down, MiddleOf(widget));
         for (auto place : {trash + up, trash})
             Finger(Phase::Move, place);
