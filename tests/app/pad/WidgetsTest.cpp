@@ -542,6 +542,20 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_EQ(program.Heard().back(), 0);
 }
 
+TEST_F(Widgets, ChangeToTheGearThatIsTapped) {
+    Program<float> program(1030);
+    New(WidgetId::GearBox, {}, program.address);
+    struct Gear {
+        Vector2 place;
+        float number;
+    };
+    for (auto [place, number] :
+         {Gear{{110, 445}, 1}, {{390, 445}, 5}, {{110, 155}, 2}, {{250, 155}, 4}, {{250, 300}, 0}, {{250, 445}, 3}}) {
+        Tap(place);
+        EXPECT_EQ(program.Heard().back(), number);
+    }
+}
+
 TEST_F(Widgets, KeepTheGearThatIsHeldWhenTheProgramRestarts) {
     Program<float> program(1026);
     auto& gears = New(WidgetId::GearBox, {}, program.address);

@@ -52,11 +52,13 @@ public:
         if (holder)
             return;
         holder = pointer.id;
-        // The knob does not move until the finger does, wherever the finger has touched it.
-        grip = PixelsFromMiddle(GetObject(), pointer.position) - nodes[selected].place;
-        if (grip.Length() > gripDistance)
-            grip = {};
-        Follow(pointer);
+        // A touch beside the knob selects the nearest gear, even if several slots lead there.
+        Vector2 touched = PixelsFromMiddle(GetObject(), pointer.position);
+        auto distance = [touched](const GearNode& node) { return (touched - node.place).Length(); };
+        if (distance(nodes[selected]) > gripDistance)
+            Select(int(std::ranges::min_element(nodes, {}, distance) - nodes));
+        // From now on, the knob does not move until the finger does.
+        grip = touched - nodes[selected].place;
     }
     void Drag(Pointer& pointer) override {
         if (holder == pointer.id)
@@ -133,7 +135,7 @@ private:
     // Sends the gear to the program. Ignores values from the program, so the program cannot move the lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
-    Vector2 grip;                // from the middle of the knob to the finger that has taken it
+    Vector2 grip;                // from the middle of the knob to the finger that holds the lever
     std::optional<int> heldNode; // the node of a held lever before the widget was reset
     int selected = defaultNode, approached = defaultNode;
     float progress = 0;
