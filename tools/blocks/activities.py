@@ -40,7 +40,6 @@ DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamS
 RED = 'false:EqualOperator(0:ColorSensor(2), 9)'
 UNTIL_RED = '/Generic/Wait/WaitForColor(2, 9)'
 IS_NEAR = 'false:IsNear(2, 3)'
-UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
 UNTIL_POSITION = 'WaitForTime(0.5)'  # until a new hub has reported the positions of its motors
 HOWL = '/FreePlay/Sounds/2100-Dog(4)'
 # The program continues while these sounds play.
@@ -324,8 +323,10 @@ ACTIVITIES = [
     # The rover drives by itself and turns away from obstacles.
     ('4c850c00-5a9f-45f9-b158-7a8b9d6aa24e', 'k7t4', 'orbit-rover', 2, 'stars', [
         forever(f'SynchroTachoMotorSpeedSteering(4, 0:IfNumber({switched_on(0)}, 50, 0), 0:GlobalVariableFetch(0))'),
-        f'Start LoopForever[WaitForTrue({switched_on(0)}) {UNTIL_NEAR} GlobalVariableStore(0, 100) {ROBOT}(1) WaitForTime(1) '
-        'GlobalVariableStore(0, 0)]',
+        # Checks the switch and the sensor together. Otherwise, a rover that was switched off would still react to the
+        # hand that picks it up.
+        f'Start LoopForever[WaitForTrue(false:AndOperator({switched_on(0)}, {IS_NEAR})) GlobalVariableStore(0, 100) '
+        f'{ROBOT}(1) WaitForTime(1) GlobalVariableStore(0, 0)]',
     ], [
         (RANDOM_LAMPS, 0, 'Center', 0, 1, 'grey'),
         (TOGGLE, 0, 'Center', 0, -2, 'bright-green'),

@@ -343,6 +343,22 @@ TEST_F(PackagedActivities, TakeNoHitFromWhatIsNearWhenTheHubConnects) {
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, IgnoreTheHandThatPicksThemUpAfterTheyWereSwitchedOff) {
+    ConnectHub();
+    OpenNamed("k7t4");
+    Vector2 toggle = MiddleOf(Find(WidgetId::Toggle));
+    for (bool isOn : {true, false}) {
+        hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+        Frames(100);
+        Finger(Phase::Down, toggle);
+        Finger(Phase::Up, toggle);
+        Frames(20);
+        hubs[0]->At(2).SetReading(8, {-1, 1, 0, 0});
+        EXPECT_EQ(Watch(50, 0).contains("a sound"), isOn);
+    }
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, StopWithoutTheSensorThatWouldStopThem) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
