@@ -10,6 +10,7 @@
 #include "engine/services/Saving.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
+#include "engine/ui/controls/TextField.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -296,8 +297,9 @@ void ActivityControl::SaveSteps() {
 // canvas.
 void ActivityControl::Update() {
     SaveSteps();
+    // Ignores the keys while the user types a name. In a slow frame, Ctrl+A followed by "Me" looks like Ctrl+Shift+E.
     auto& keys = Keyboard::Current();
-    if (!keys.IsHeld(Key::LeftControl) || !keys.IsHeld(Key::LeftShift) || IsLeaving())
+    if (!keys.IsHeld(Key::LeftControl) || !keys.IsHeld(Key::LeftShift) || TextField::Edited() || IsLeaving())
         return;
     if (keys.WasReleased(Key::Z) && canvas == Canvas::Code && project && !InteractionLifespan::CurrentInteraction())
         ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();

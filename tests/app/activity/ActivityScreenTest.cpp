@@ -1,4 +1,5 @@
 #include "ActivityScreenTest.h"
+#include "engine/ui/controls/TextField.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/records/FeatureManager.h"
@@ -54,6 +55,27 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(std::filesystem::last_write_time(record), written) << "opening an activity must not write its metadata";
+}
+
+TEST_F(ActivityScreenTest, StaysOnItsCanvasWhileANameIsTypedQuickly) {
+    OpenScreen();
+    auto& name = NewObject("Name").Add<Engine::TextField>();
+    auto type = [this] { // Ctrl+A and "Me", all within one frame
+        using Engine::Key;
+        for (auto [key, isDown] : {std::pair{Key::LeftControl, true},
+                                   {Key::LeftControl, false},
+                                   {Key::LeftShift, true},
+                                   {Key::LeftShift, false},
+                                   {Key('e'), true},
+                                   {Key('e'), false}})
+            Engine::DeviceInput::Current().KeyChanged(key, isDown);
+        Frames(30);
+        return Buttons();
+    };
+    name.BeginEditing();
+    EXPECT_EQ(type(), "start to pad ");
+    name.EndEditing();
+    EXPECT_NE(type(), "start to pad ") << "otherwise these keys open the control pad";
 }
 
 TEST_F(ActivityScreenTest, SavesTheTextOfACommentSoon) {
