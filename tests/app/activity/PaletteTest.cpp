@@ -506,6 +506,11 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
              Engine::DeviceInput::Current().Wheel(MiddleOf(Cell(own.front())->GetObject()), {0, -1});
              Frame();
          }},
+        {"the window",
+         [&] {
+             Engine::Screen::Current().size = {900, 800};
+             Engine::Screen::Current().Changed();
+         }},
         {"the project", [&] { Close(); }},
     };
     for (auto& [name, end] : ends) {

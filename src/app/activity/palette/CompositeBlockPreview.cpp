@@ -136,6 +136,12 @@ void CompositeBlockPreviewControl::Start() {
         if (isOpen)
             ShowWhetherUsed();
     });
+    // Closes the preview when the size of the window changes, because its parts would no longer match the palette and
+    // the proportions of the screen.
+    Screen::Current().Changed.Add(this, [this] {
+        if (!isExpanding)
+            CloseCompositePreview();
+    });
     // Closes the preview when the canvas changes, for example to the inside of this block after a tap on the preview.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
