@@ -202,7 +202,7 @@ void ActivityCreationControl::Create(StartCanvas entry, const std::optional<Acti
         Close(ActivityBrowserEvents::ActivitySelected(made));
     } catch (...) {
         // Returns to the lobby if the activity cannot be created, for example because the disk is full.
-        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
+        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"), 5);
         Close(ActivityCreationEvents::Cancelled());
         throw;
     }

@@ -189,7 +189,7 @@ Climb EditableActivityCardControl::OnNotify(const EventPtr& event) {
         try {
             activity->SetName(named->Name);
         } catch (...) {
-            ShowFailure(notifications, TextOf("kinetra/RenamingFailed"));
+            ShowFailure(notifications, TextOf("kinetra/RenamingFailed"), 5);
             throw;
         }
         ShowLabels();

@@ -87,7 +87,7 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     try {
         CreateCard(activities.DuplicateActivity(activity, name), true);
     } catch (...) {
-        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
+        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"), 5);
         throw;
     }
 }

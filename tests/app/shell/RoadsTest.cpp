@@ -441,6 +441,23 @@ TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
     }
 }
 
+TEST_F(RoadsTest, UsersCanReadWhyNothingWasCopied) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Own");
+    Tap("Create");
+    auto storage = Engine::Storage::Current();
+    storage.data = "/dev/null/data";
+    Engine::Storage::SetCurrent(storage);
+    auto& card = Reach<EditableActivityCardPresentation>();
+    card.editButton->Submit();
+    Frames(40);
+    EXPECT_ANY_THROW(card.duplicateButton->Submit());
+    Frames(200);
+    EXPECT_TRUE(world.Find<SmallNotificationView>());
+}
+
 // An old activity may still need its upgrade after the start, because the disk was full, or because a backup was
 // restored later.
 TEST_F(RoadsTest, OldPadsAreUpgradedBeforeTheyOpen) {
