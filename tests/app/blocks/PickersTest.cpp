@@ -77,7 +77,11 @@ protected:
         for (char key : keys)
             Press(Panel(), std::string(1, key));
     }
-    void TapSwitch() { Press(Panel(), "Switch"); }
+    // Taps just below the switch, as a thumb often does.
+    void TapSwitch() {
+        auto area = Panel().FindChild("Switch")->Rect().WorldArea();
+        TapPixels({area.Center().x, area.y - 5});
+    }
     void TapCanvas() {
         TapPixels({Engine::Screen::Current().size.x / 2, Engine::Screen::Current().size.y - 20});
         Frame();

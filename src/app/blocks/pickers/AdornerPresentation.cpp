@@ -109,7 +109,9 @@ Node AdornerTemplate(AdornerPresentation& view) {
                        Node{"Knob", Sized(knobWidth, height - 6), Piece(height / 2 - 3, Edge),
                             Node{"Face", Stretched({2, 2, 2, 2}), Piece(height / 2 - 5, Paper)}} >>
                            view.switcherKnob,
-                       icon(-26, view.leftIcon), icon(26, view.rightIcon)}) >>
+                       icon(-26, view.leftIcon), icon(26, view.rightIcon),
+                       // The switch is low, so it also reacts to touches a little above and below it.
+                       Node{"Reach", Stretched({-8, -8, -8, -8}), Touched()}}) >>
                 view.containingPanel};
 }
 
