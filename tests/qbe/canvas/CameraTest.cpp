@@ -75,6 +75,21 @@ TEST_F(CameraTest, ZoomsAroundWhatLiesBetweenTwoFingers) {
     EXPECT_GT(camera->CurrentZoom(), 4.5f);
 }
 
+// On a phone, fingers cover a larger part of the screen than on a tablet. The canvas must still zoom just as far.
+TEST_F(CameraTest, KeepsBlocksUnderTheFingersThatZoomOnAPhone) {
+    Engine::Screen::Current().size = {1200, 540};
+    Engine::Screen::Current().Changed();
+    TouchScreen(Phase::Down, {500, 300});
+    TouchScreen(Phase::Down, {700, 300}, 1);
+    auto left = Seen({500, 300}), right = Seen({700, 300});
+    for (float i = 1; i <= 10; ++i) {
+        Report(Phase::Move, {500 + 4 * i, 300});
+        TouchScreen(Phase::Move, {700 - 4 * i, 300}, 1);
+    }
+    EXPECT_EQ(Seen({540, 300}), left);
+    EXPECT_EQ(Seen({660, 300}), right);
+}
+
 // On a slow device, both fingers can come down and move within one frame.
 TEST_F(CameraTest, ZoomsAndMovesNoBlocksWhenTwoFingersSpreadQuickly) {
     Load("Start WaitForTime(1) End");

@@ -192,7 +192,9 @@ std::string RandomGestures::FindFault() {
             continue;
         auto& other = *anchor->ConnectedTo();
         auto place = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };
-        if ((place(*anchor) - place(other)).Length() > 0.001f)
+        // Random fingers can move blocks so far away that `float` only stores their positions roughly.
+        float tolerance = std::max(0.001f, place(other).Length() * 2e-7f);
+        if ((place(*anchor) - place(other)).Length() > tolerance)
             return block->Name() + " is off its place at " + other.FullName() + " by " +
                    At(place(*anchor) - place(other));
         if (view.RootObject()->SiblingIndex() < other.SnapBlock.View->RootObject()->SiblingIndex())

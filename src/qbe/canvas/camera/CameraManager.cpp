@@ -152,8 +152,9 @@ void CameraManager::PanBy(Vector2 deltaPosition) {
     SetCurrentPosition(CurrentPosition() + move);
 }
 
+// Changes the zoom by this much, or by less if it is beyond its limits.
 void CameraManager::ZoomBy(float difference) {
-    constexpr float largestStep = 0.035f, speed = 28, closest = 0.5f;
+    constexpr float largestStep = 1, closest = 0.5f;
     if (difference == 0)
         return;
     float step = std::clamp(difference, -largestStep, largestStep);
@@ -165,16 +166,16 @@ void CameraManager::ZoomBy(float difference) {
     else if (offset > 0)
         step *= acceleration.Evaluate(share);
     lastZoomOffset = offset;
-    SetCurrentZoom(std::max(CurrentZoom() + step * speed, closest));
+    SetCurrentZoom(std::max(CurrentZoom() + step, closest));
 }
 
 void CameraManager::ZoomBy(Vector2 oldP1, Vector2 oldP2, Vector2 newP1, Vector2 newP2) {
     if (LockZoom)
         return;
-    float height = Screen::Current().size.y;
-    auto apart = [height](Vector2 a, Vector2 b) { return std::pow((b - a).Length() / height, 2.0f); };
+    // Scales the canvas exactly as the fingers spread, so that each finger stays on its block on screens of all sizes.
+    auto apart = [](Vector2 a, Vector2 b) { return std::max((b - a).Length(), 1.0f); };
     Vector2 middle = (newP1 + newP2) / 2, place = ScreenToWorldPoint(middle);
-    ZoomBy(apart(oldP1, oldP2) - apart(newP1, newP2));
+    ZoomBy(CurrentZoom() * (apart(oldP1, oldP2) / apart(newP1, newP2) - 1));
     SetCurrentPosition(CurrentPosition() + place - ScreenToWorldPoint(middle));
 }
 
