@@ -6,6 +6,7 @@
 #include "engine/core/Guard.h"
 #include "engine/scene/World.h"
 #include "engine/services/System.h"
+#include "engine/ui/PointerTrigger.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/util/PlatformSettings.h"
 
@@ -263,6 +264,12 @@ void LegalConsentView::Created() {
         RequestClosingNotification();
     });
     arrow->Clicked.Add(this, [this] { scrollView->SetVelocity({0, 1.6f * scrollView->Rect().Height()}); });
+    // A swipe that begins on the arrow scrolls the text, too.
+    AddEvent<IBeginDrag>(*arrow, this, [this](Pointer& pointer) {
+        pointer.dragTarget = scrollView->GetObject();
+        scrollView->PotentialDrag(pointer);
+        scrollView->BeginDrag(pointer);
+    });
     consentToggle->Changed.Add(this, [this](bool hasConsent) { OnConsentChanged(hasConsent); });
     consentButton->Clicked.Add(this, [this] { consentToggle->SetOn(!consentToggle->IsOn()); });
     OnConsentChanged(consentToggle->IsOn());

@@ -161,6 +161,12 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     tap();
     Frames(240);
     EXPECT_NEAR(texts.AnchoredPosition().y / page, 0.8f, 0.1f);
+    float before = texts.AnchoredPosition().y;
+    Vector2 finger = view.arrow->Rect().WorldArea().Center();
+    Down(finger);
+    Move(finger + Vector2{0, 200});
+    Up(finger + Vector2{0, 200});
+    EXPECT_GT(texts.AnchoredPosition().y, before + 100) << "a swipe that begins on the arrow must scroll the text";
     // Quick taps scroll to the end of the text, but must not tick the consent there.
     for (int i = 0; i < 40; ++i)
         tap();
