@@ -70,6 +70,13 @@ bool Becomes(std::function<bool()> state) {
     return true;
 }
 
+// Returns whether two screenshots of the same size look the same. They need not be identical: after the list was
+// scrolled, rounding errors can change the colors at the edges of letters by one or two levels.
+bool LooksLike(const QImage& picture, const QImage& other) {
+    auto isClose = [](int value, int otherValue) { return std::abs(value - otherValue) <= 4; };
+    return std::equal(picture.constBits(), picture.constBits() + picture.sizeInBytes(), other.constBits(), isClose);
+}
+
 std::size_t ColorCount(const QImage& picture) {
     std::set<QRgb> colors;
     for (int y = 0; y < picture.height(); ++y)
@@ -146,9 +153,9 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
         return start == before;
     })) << "the log does not stop changing";
     window.Do("mousemove --window @ 600 300 click --repeat 3 5");
-    EXPECT_TRUE(Becomes([&] { return window.List() != start; })) << "the wheel does not scroll the log";
+    EXPECT_TRUE(Becomes([&] { return !LooksLike(window.List(), start); })) << "the wheel does not scroll the log";
     window.Do("mousedown 1 mousemove --window @ 600 350 sleep 0.1 mousemove --window @ 600 680 sleep 0.1 mouseup 1");
-    EXPECT_TRUE(Becomes([&] { return window.List() == start; })) << "the log cannot be dragged back";
+    EXPECT_TRUE(Becomes([&] { return LooksLike(window.List(), start); })) << "the log cannot be dragged back";
     window.Do("mousemove --window @ 950 160 click 1");
     // Types several times, because keys that arrive before the click are lost.
     EXPECT_TRUE(Becomes([&] {
