@@ -73,6 +73,9 @@ void CanvasLifespan::BeginLifespan() {
     loadError = ProjectDeserializer::LoadBlockViews(Canvas(), view);
     if (loadError)
         return;
+    // While the block was in use, it kept parameters whose reporters were removed. They are not needed any more.
+    if (block && !isInUse)
+        RemoveUnusedParameters();
     auto& flavours = ValueFlavourManager::Instance->Updater();
     flavours.MarkAllAsDirty();
     flavours.UpdateFlavours();

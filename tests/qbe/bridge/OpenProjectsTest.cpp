@@ -535,6 +535,20 @@ TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
     EXPECT_EQ(Program(), "Start");
 }
 
+TEST_F(OpenProjects, AParameterThatWasRemovedWhileItsBlockWasInUseGoesLater) {
+    auto own = NewBlockWith("Parameter-N1");
+    DragBehind("Start", own);
+    OpenOwn(own);
+    RemoveFromCanvas("Parameter-N1");
+    GoBack();
+    EXPECT_EQ(Program(), "Start " + own + "(0)") << "the program may store a value for the parameter";
+    RemoveFromCanvas(own);
+    OpenOwn(own);
+    GoBack();
+    DragBehind("Start", own);
+    EXPECT_EQ(Program(), "Start " + own);
+}
+
 TEST_F(OpenProjects, AStepBackRestoresTheTypeOfARemovedParameter) {
     auto own = bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock();
     BlockHandling::OpenCompositeBlock(own.get());
