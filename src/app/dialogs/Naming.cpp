@@ -64,6 +64,10 @@ void NamingPresentation::Hide(std::function<void()> onComplete) {
         animator->Hide(0.375f, std::exchange(end, nullptr));
     if (!card)
         return;
+    // Ignores taps and the back key for half a second. Otherwise a double tap would also press what lies below the
+    // card, and could open an activity.
+    if (auto locker = Common::InteractionLocker::Instance)
+        locker->LockInteraction(this, 0.5f);
     Tweening::TweenerExtensions::TweenFade(*background, 0, 0.25f, Tweening::ActiveState::Keep);
     cardTweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircIn());
     cardTweener.Start(

@@ -47,6 +47,7 @@ public:
     void Update() override;
 
 private:
+    void IgnoreSecondTap();
     void Scale(float scale);
 
     bool isShowing = false;

@@ -302,6 +302,32 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Reach<ActivityPresentation>();
 }
 
+TEST_F(RoadsTest, ASlowSecondTapOnACardHitsNothingElse) {
+    constexpr int pause = 18;
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    for (auto name : {"Other", "Deleted"})
+        services->activities.DuplicateActivity(services->activities.GetCustomController(), name);
+    Tap("Create");
+    auto& card = Reach<EditableActivityCardPresentation>();
+    TapTwice(*card.editButton, pause);
+    EXPECT_TRUE(card.editGroup->IsActive());
+    card.deleteButton->Submit();
+    Frames(40);
+    TapTwice(*card.cancellationButton, pause);
+    EXPECT_FALSE(Find<NamingPresentation>());
+
+    card.renameButton->Submit();
+    TapTwice(*Reach<NamingPresentation>().closeButton, pause);
+    ASSERT_TRUE(Find<FreeplayBrowserPresentation>()) << "an activity behind the closed card was opened";
+
+    card.deleteButton->Submit();
+    Frames(40);
+    TapTwice(*card.confirmationButton, pause);
+    EXPECT_FALSE(Reach<EditableActivityCardPresentation>().editGroup->IsActive()) << "this is the other card";
+}
+
 TEST_F(RoadsTest, TheCopyOfTheOldestActivityIsInSight) {
     Start();
     Agree();
