@@ -12,18 +12,11 @@ using Tweening::Easings;
 void ShelfPresentation::Created() {
     UpdateOverlayAlpha(0);
     panel->Add<Group>();
-    auto close = [this] {
-        // Ignores taps for half a second. Otherwise a double tap would also press what lies below the shelf, and could
-        // start a program.
-        if (auto locker = Common::InteractionLocker::Instance)
-            locker->LockInteraction(this, 0.5f);
-        CloseButtonClicked();
-    };
-    closeButton->Clicked.Add(this, close);
-    background->Clicked.Add(this, [this, close] {
+    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    background->Clicked.Add(this, [this] {
         // Ignores taps for half a second. Otherwise a double tap on the button that opens the shelf closes it again.
         if (Time().UnscaledTime() > openedAt + 0.5)
-            close();
+            CloseButtonClicked();
     });
 }
 
@@ -51,6 +44,10 @@ void ShelfPresentation::Show(std::function<void()> onComplete) {
 void ShelfPresentation::Hide(std::function<void()> onComplete) {
     if (!IsActive())
         return Presentation::Hide(std::move(onComplete));
+    // Ignores taps and the back key for half a second. Otherwise a double tap would also press what lies below the
+    // shelf, and could start a program. A double press of the back key would also close the screen below.
+    if (auto locker = Common::InteractionLocker::Instance)
+        locker->LockInteraction(this, 0.5f);
     TransitionTweener.OverSeconds(0.25f)
         .EvaluatedBy(Easings::CircIn())
         .Start(

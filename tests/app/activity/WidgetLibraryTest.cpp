@@ -46,12 +46,14 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
 
 TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
     OpenScreen();
-    Confirm({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus});
-    Until([this] { return Widgets().size() == 1; });
+    using namespace WidgetId;
+    Confirm({Button, Slider, PlusMinus, Toggle, Lamp});
+    Until([this] { return pointers.IsOn(); }); // the closed library has locked them
+    ASSERT_LT(Widgets().size(), 5u);
     Vector2 place = MiddleOf(*Widgets()[0]);
     Finger(Phase::Down, place);
     Finger(Phase::Move, place + Vector2{0, 100});
-    EXPECT_EQ(Widgets().size(), 3u) << "otherwise the widget could be dropped on the place of another one";
+    EXPECT_EQ(Widgets().size(), 5u) << "otherwise the widget could be dropped on the place of another one";
     Finger(Phase::Up, place + Vector2{0, 100});
 }
 

@@ -1,6 +1,7 @@
 #include "app/activity/ActivityScreen.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
+#include "app/dialogs/SelectionDialog.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/hubs/HardwareRequiredDialog.h"
 #include "app/shell/ActivityBrowser.h"
@@ -417,6 +418,22 @@ TEST_F(RoadsTest, ASecondTapOnTheCrossOfTheListOfHubsStartsNoProgram) {
     Frames(40);
     TapTwice(*world.Find<Connection::DeviceOverviewView>()->closeButton, 15);
     EXPECT_EQ(starts, 0);
+}
+
+TEST_F(RoadsTest, ASecondPressOfTheBackKeyDoesNotCloseTheScreenBehindAShelf) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>().infoButton->Submit();
+    Reach<SettingsPresentation>();
+    Tap("Settings");
+    Find<PreferencesSectionPresentation>()->defaultPaletteLevelButton->Submit();
+    Reach<SelectionDialogPresentation>();
+    for (bool isDown : {true, false})
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, isDown);
+    Frames(18);
+    Back();
+    EXPECT_FALSE(Find<SelectionDialogPresentation>());
+    EXPECT_TRUE(Find<SettingsPresentation>());
 }
 
 TEST_F(RoadsTest, AnActivityThatWasOnlyOpenKeepsItsDate) {
