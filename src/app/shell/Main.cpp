@@ -20,7 +20,9 @@
 #include "engine/services/Culture.h"
 #include "engine/services/Saving.h"
 #include "engine/services/System.h"
+#include "engine/ui/Keyboard.h"
 #include "foundation/logging/LogFactory.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/ApplicationEventObserver.h"
 #include "qbe/records/FeatureManager.h"
 
@@ -105,6 +107,15 @@ Engine::Routine Main::FetchExpansionFile(Main* self) {
     }
     log.Info(Engine::Clock::Current().RealTime(), ": Downloading OBB finished");
     self->CreatePrograms();
+}
+
+void Main::Update() {
+    // While input is locked, the back key does nothing. Such a press also counts as ignored. Otherwise a user who
+    // hammers on the key would quit the app when the lock ends.
+    auto& locker = Common::InteractionLocker::Instance;
+    if (locker && locker->IsLocked() && Engine::Keyboard::Current().WentDown(Engine::Key::Escape))
+        latestChange = Engine::Clock::Current().UnscaledTime();
+    Root::Update();
 }
 
 void Main::CreatePrograms() {
@@ -267,6 +278,12 @@ void Main::Notify(const EventPtr& event) {
         OpenLobby(Side::Create, true);
     } else {
         Root::Notify(event);
+        // Ignores taps and the back key for half a second after a screen has opened. Otherwise the second tap of a
+        // double tap, which was meant for the previous screen, would press what has just appeared, such as the card of
+        // an activity.
+        auto request = As<CreateControlEventArgs>(event);
+        if (auto& locker = Common::InteractionLocker::Instance; locker && request && request->Parent.Get() == this)
+            locker->LockInteraction(this, 0.5f);
     }
 }
 

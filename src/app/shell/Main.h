@@ -16,6 +16,7 @@ public:
     Main(Services& newServices, Splash& newSplash) : services(newServices), splash(newSplash) {}
 
     void Created() override;
+    void Update() override;
     using Root::Notify;
     void Notify(const EventPtr& event) override;
 

@@ -193,10 +193,10 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
 
     lobby.freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
-    // Leaves two pages while they are still opening. After this, the previous page must react as usual.
-    Until([this] { return Find<NamingPresentation>() != nullptr; });
+    Reach<NamingPresentation>();
     Back();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    // Leaves a page while it is still opening. After this, the previous page must react as usual.
     Reach<NamingPresentation>().CompleteButtonClicked();
     Until([this] { return Find<EntryPresentation>() != nullptr; });
     Back();
@@ -373,6 +373,14 @@ TEST_F(RoadsTest, AnOldActivityIsInSightAfterItWasOpen) {
     Tap("Play");
     Tap("Create");
     EXPECT_EQ(Reach<FreeplayBrowserPresentation>().scrollView->HorizontalPosition(), 0);
+}
+
+TEST_F(RoadsTest, ASecondTapHitsNothingOnTheScreenThatTheFirstOpened) {
+    Start();
+    Agree();
+    Reach<ProductBrowserPresentation>();
+    TapTwice(*Find<ProductBrowserPresentation>()->scrollViewContent->Child(0).FindInChildren<Engine::Button>(), 21);
+    EXPECT_TRUE(Find<ActivityBrowserPresentation>());
 }
 
 TEST_F(RoadsTest, TheLobbyShowsOneSideAfterQuickTapsOnItsSwitch) {
@@ -680,6 +688,7 @@ TEST_F(RoadsTest, RandomTouches) {
     }
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
+    Frames(30);
     EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
     EXPECT_TRUE(Find<LobbyPresentation>()) << story << "\nRemaining views:" << Views();
 }
