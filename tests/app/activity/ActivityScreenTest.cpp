@@ -135,6 +135,19 @@ TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTur
     EXPECT_LT(plate.Max().y, hubs.y);
 }
 
+TEST_F(ActivityScreenTest, ChangesTheCanvasOnceAfterADoubleTap) {
+    OpenScreen();
+    for (auto& [first, second, shown] :
+         {std::tuple(&view->playCanvasButton, &view->codeCanvasButton, "restart to code "),
+          {&view->codeCanvasButton, &view->playCanvasButton, "start to pad "}}) {
+        Press(*first);
+        Frames(15);
+        Press(*second); // has the same place
+        EXPECT_EQ(Buttons(), shown);
+        Frames(30);
+    }
+}
+
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     ConnectHub();
     OpenScreen();
@@ -154,6 +167,7 @@ TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
     Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
     std::function<void()> fold = [&] { Press(toggle); }, visitPad = [&] {
         Press(view->playCanvasButton);
+        Frames(30);
         Press(view->codeCanvasButton);
     };
     for (auto& hide : {fold, visitPad}) {
