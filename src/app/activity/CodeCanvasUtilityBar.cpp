@@ -1,6 +1,7 @@
 #include "CodeCanvasUtilityBar.h"
 
 #include "app/activities/DevelopmentSettings.h"
+#include "engine/core/Clock.h"
 #include "engine/services/Saving.h"
 #include "engine/services/Screen.h"
 #include "engine/sound/AudioSource.h"
@@ -30,6 +31,8 @@ public:
     std::vector<Ref<Object>> parts;
 
     bool IsOpen() const { return spacing > CollapsedSpacing + 0.01f; }
+    // True for half a second after the line was opened or closed. A double tap on its button must not undo this.
+    bool HasJustMoved() const { return Clock::Current().UnscaledTime() < movedAt + 0.5; }
     void Open(const Component& owner) {
         tweener.OverSeconds(0.25f).EvaluatedBy(Tweening::Easings::BackOut());
         Move(owner, ExpandedSpacing, {});
@@ -45,6 +48,7 @@ public:
 
 private:
     void Move(const Component& owner, float to, std::function<void()> onComplete) {
+        movedAt = Clock::Current().UnscaledTime();
         tweener.Start(
             &owner, spacing, to, [this](float now) { Place(now); }, std::move(onComplete));
     }
@@ -58,6 +62,7 @@ private:
 
     Vector2 direction;
     float spacing = CollapsedSpacing;
+    double movedAt = -1;
     Tweening::FloatTweener tweener;
 };
 
@@ -80,6 +85,7 @@ public:
     }
 
     bool IsOpen() const { return bar.IsOpen(); }
+    bool HasJustMoved() const { return bar.HasJustMoved(); }
     void OpenUtilityBar() {
         PlaySound(*expandSound);
         TurnIcon(openAngle);
@@ -104,6 +110,7 @@ public:
     }
 
     bool IsExpertiseColumnOpen() const { return column.IsOpen(); }
+    bool HasExpertiseColumnJustMoved() const { return column.HasJustMoved(); }
     void OpenExpertiseColumn() {
         PlaySound(*expandSound);
         column.Open(*this);
@@ -214,6 +221,8 @@ void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
 void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
     view.barToggle->Clicked.Add(this, [this] {
+        if (View().HasJustMoved())
+            return;
         if (View().IsOpen())
             CloseUtilityBar();
         else
@@ -260,6 +269,8 @@ void CodeCanvasUtilityBarControl::Start() {
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
     view.levelToggle->Clicked.Add(this, [this] {
+        if (View().HasExpertiseColumnJustMoved())
+            return;
         if (View().IsExpertiseColumnOpen())
             View().CloseExpertiseColumn();
         else

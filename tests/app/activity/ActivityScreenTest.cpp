@@ -182,6 +182,20 @@ TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
     }
 }
 
+TEST_F(ActivityScreenTest, OpensOrClosesItsToolsWithADoubleTapOnTheirButton) {
+    OpenScreen();
+    auto& bar = root.GetObject().FindInChildren<CodeCanvasUtilityBarControl>()->GetObject();
+    Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
+    auto& undo = bar.Child(bar.ChildCount() - 2);
+    for (bool isOpen : {true, false}) {
+        Press(toggle);
+        Frames(15);
+        Press(toggle);
+        Frames(30);
+        EXPECT_EQ(undo.IsActive(), isOpen);
+    }
+}
+
 TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     OpenScreen();
     DragIn("StartOnTrue", {-3, 1}); // keeps running, because its condition never becomes true
