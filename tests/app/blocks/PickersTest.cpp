@@ -51,7 +51,7 @@ protected:
     void OpenPicker(LiteralInput& field) {
         Engine::Pointer tap;
         field.PointerClick(tap);
-        Frames(8, 0.05);
+        Frames(11, 0.05);
     }
     void OpenPicker(std::string_view typeName, std::size_t parameter = 0) {
         OpenPicker(FieldOf(Find(typeName), parameter));
@@ -188,7 +188,7 @@ TEST_F(PickersTest, ASecondTapOnAValueFarOffStoresNothing) {
         Vector2 place = camera.WorldToScreenPoint(CenterOf(field.GetObject()));
         for (int tap = 0; tap < 2; ++tap) {
             TapPixels(place);
-            Frames(10);
+            Frames(20);
         }
         Frames(20);
         EXPECT_TRUE(IsOpen());

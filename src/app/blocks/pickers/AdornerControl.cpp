@@ -131,10 +131,10 @@ void AdornerControl::Open(IArgumentHandle& newHandle) {
     auto from = camera.CurrentPosition(), to = newHandle.RightAttachPosition();
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();
-    // Locks input while the canvas moves. Otherwise a double tap would also hit what appears under the finger, such as
-    // a key of the picker.
+    // Locks input for half a second, while the canvas moves and the picker appears. Otherwise a double tap would also
+    // hit what appears under the finger, such as a key of the picker.
     if (auto& locker = Common::InteractionLocker::Instance)
-        locker->LockInteraction(this, seconds + 0.15f);
+        locker->LockInteraction(this, 0.5f);
     cameraMovement.OverSeconds(seconds)
         .EvaluatedBy(Tweening::Easings::Linear())
         .Start(
