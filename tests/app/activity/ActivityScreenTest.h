@@ -117,6 +117,7 @@ protected:
         for (int kind : kinds)
             library.OnWidgetPreviewClicked(std::ranges::find(variants, kind, &WidgetPermutationData::WidgetId) -
                                            variants.begin());
+        Frames(26); // until the button reacts
         library.confirmButton->Submit();
     }
     void LeaveScreen() {

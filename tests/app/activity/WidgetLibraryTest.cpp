@@ -57,4 +57,24 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
     Finger(Phase::Up, place + Vector2{0, 100});
 }
 
+// The button that adds the chosen widgets appears above the list, and can cover the widget that was just tapped.
+TEST_F(WidgetLibraryTest, ASecondTapOnAWidgetDoesNotAddIt) {
+    OpenScreen();
+    Pad().firstAddButton->Submit();
+    Frames(30);
+    auto& library = *root.GetObject().FindInChildren<WidgetLibraryPresentation>();
+    library.OnWidgetPreviewClicked(0);
+    auto tapButtonAfter = [&](int frames) {
+        Frames(frames);
+        Vector2 button = library.confirmButton->Rect().WorldArea().Center();
+        Finger(Phase::Down, button);
+        Finger(Phase::Up, button);
+        Frames(60);
+    };
+    tapButtonAfter(16);
+    EXPECT_TRUE(Widgets().empty());
+    tapButtonAfter(0);
+    EXPECT_EQ(Widgets().size(), 1u);
+}
+
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "app/pad/widgets/WidgetKinds.h"
 #include "app/services/Maths.h"
+#include "engine/core/Clock.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -174,6 +175,10 @@ void WidgetLibraryPresentation::HighlightCategory() {
         categoryPlaces[i].icon->SetAlpha(i == current ? 1 : 0.3f);
 }
 
+bool WidgetLibraryPresentation::HasConfirmJustAppeared() const {
+    return Time().UnscaledTime() < confirmShownAt + 0.5;
+}
+
 // Creates one widget per frame, visible ones first. Creating all at once would interrupt the panel's animation.
 void WidgetLibraryPresentation::Update() {
     float top = rows->Rect().AnchoredPosition().y, bottom = top + list->Rect().Height();
@@ -219,9 +224,10 @@ void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
 void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
     confirmButton->SetText(Capitals(TextOf(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets")));
     bool wasShown = std::exchange(isConfirmShown, selected > 0);
-    if (isConfirmShown && !wasShown)
+    if (isConfirmShown && !wasShown) {
+        confirmShownAt = Time().UnscaledTime();
         confirmAnimator->Show();
-    else if (wasShown && !isConfirmShown)
+    } else if (wasShown && !isConfirmShown)
         confirmAnimator->Hide();
 }
 
@@ -231,8 +237,10 @@ void WidgetLibraryControl::Start() {
     view.PopulateWidgets(variants, options.CellPixels);
     view.OnWidgetPreviewClicked.Add(this, [this](std::size_t preview) { Toggle(preview); });
     view.CloseButtonClicked.Add(this, [this] { Cancel(); });
-    view.confirmButton->Clicked.Add(this,
-                                    [this] { Close(WidgetLibraryEvents::SelectionConfirmed(SelectedWidgets())); });
+    view.confirmButton->Clicked.Add(this, [this] {
+        if (!View().HasConfirmJustAppeared())
+            Close(WidgetLibraryEvents::SelectionConfirmed(SelectedWidgets()));
+    });
     PushWayBack([this] { Cancel(); });
 }
 
