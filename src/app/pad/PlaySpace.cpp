@@ -1,5 +1,6 @@
 #include "PlaySpace.h"
 
+#include "engine/core/Clock.h"
 #include "engine/ui/PointerTrigger.h"
 #include "qbe/bridge/QBEBridge.h"
 
@@ -100,7 +101,12 @@ void PlaySpaceControl::Start() {
         wasOutsideDeleteArea = false;
     });
     pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
-    pad.Clicked.Add(this, [this](AbstractWidget& widget) { OpenEditor(widget); });
+    pad.Clicked.Add(this, [this](AbstractWidget& widget) {
+        // Ignores taps for half a second. On a phone, a widget can lie below the button that begins the edit mode, and
+        // a double tap on the button would also open the editor of the widget.
+        if (Time().UnscaledTime() > editModeBegan + 0.5)
+            OpenEditor(widget);
+    });
     view.HideImmediate();
 }
 
@@ -111,6 +117,7 @@ void PlaySpaceControl::Disposing() {
 void PlaySpaceControl::EnableEditMode() {
     if (!project)
         return;
+    editModeBegan = Time().UnscaledTime();
     View().layoutSpace->SetEditMode(true);
     ShowAddButton();
     factory->ResetWidgets();

@@ -54,6 +54,9 @@ TEST_F(WidgetEditorTest, LeavesAWidgetAtRestWhateverWasSentToItsNewAddress) {
     Press(view->endEditingButton); // the first start of a program also resets the widgets, the second does not
     Frames(5);
     Press(view->editButton);
+    Move(MiddleOf(*Widgets()[0]), MiddleOf(*Widgets()[0]));
+    EXPECT_FALSE(root.GetObject().FindInChildren<WidgetEditorPresentation>())
+        << "this could be the second tap on the button above";
     auto& editor = Edit(*Widgets()[0]);
     editor.categoriesParent->FindAllInChildren<OptionRow>().at(1)->OptionOf("77")->Submit();
     editor.closeButton->Submit();
@@ -84,6 +87,7 @@ TEST_F(WidgetEditorTest, LeavesThePadInItsPlaceOnPictures) {
     LeaveScreen();
     OpenScreen();
     Press(view->editButton);
+    Frames(30); // until the pad reacts to taps
     noting.widget = Widgets().at(0).Get();
     Vector2 place = MiddleOf(*noting.widget);
     auto& editor = Edit(*noting.widget);
