@@ -102,6 +102,13 @@ protected:
         Finger(Phase::Up, to);
         Frames(30);
     }
+    // Stores a pad with a single button. Call this before `OpenScreen`.
+    void PutButton(Vector2 origin) {
+        WidgetItem button;
+        button.WidgetId = WidgetId::Button;
+        button.Origin = origin;
+        WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    }
     // Adds widgets from the widget library. `kinds` contains values of `WidgetId`.
     void Choose(const std::vector<int>& kinds) {
         Confirm(kinds);

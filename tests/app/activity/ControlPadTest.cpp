@@ -57,13 +57,10 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
 
 TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
     constexpr Vector2 trash{640, 40}, up{0, 300};
-    WidgetItem button;
-    button.WidgetId = WidgetId::Button;
-    button.Origin = {0.5f, 0};
     for (bool byMouse : {false, true}) {
         SCOPED_TRACE(byMouse ? "mouse" : "finger");
         usesMouse = byMouse;
-        WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+        PutButton({0.5f, 0});
         OpenScreen();
         Press(view->editButton);
         auto& widget = *Widgets().at(0);
@@ -106,10 +103,7 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
 }
 
 TEST_F(ControlPadTest, MovesWidgetsAsFarAsASlowFinger) {
-    WidgetItem button;
-    button.WidgetId = WidgetId::Button;
-    button.Origin = {0.5f, 0.5f};
-    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    PutButton({0.5f, 0.5f});
     OpenScreen();
     Press(view->editButton);
     auto& widget = *Widgets().at(0);
@@ -125,10 +119,7 @@ TEST_F(ControlPadTest, MovesWidgetsAsFarAsASlowFinger) {
 
 TEST_F(ControlPadTest, DropsWidgetsNearTheFingerOnPadsWithoutCells) {
     activity->ChangeMetaData([](ActivityMetaData& data) { data.LayoutType = LayoutType::FreeForm; });
-    WidgetItem button;
-    button.WidgetId = WidgetId::Button;
-    button.Origin = {0.5f, 0.5f};
-    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    PutButton({0.5f, 0.5f});
     OpenScreen();
     Press(view->editButton);
     auto& widget = *Widgets().at(0);
@@ -335,10 +326,7 @@ TEST_F(ControlPadTest, ShowsWidgetsAtTheEdgeCompletely) {
     // On this screen, the grid is rounded up from 19.5 to 20 cells.
     Engine::Screen::Current().size = {2520, 1080};
     Engine::Screen::Current().dotsPerInch = 410;
-    WidgetItem button;
-    button.WidgetId = WidgetId::Button;
-    button.Origin = {0, 0.5f};
-    WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    PutButton({0, 0.5f});
     OpenScreen();
     EXPECT_NEAR(Widgets().at(0)->Rect().WorldArea().x, 0, 0.5f);
 }
