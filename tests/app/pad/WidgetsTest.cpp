@@ -386,6 +386,13 @@ TEST_F(Widgets, GoOnTurningADialWhenTheProgramRestarts) {
     Move({170, 300});
     EXPECT_NEAR(program.Heard().back(), 25, 0.1f);
     Up({170, 300});
+    // A finger grabs the dial while the dial is still turning back to zero.
+    dial.ResetWidget();
+    Frames(3);
+    Down({440, 300});
+    Move({300, 170});
+    EXPECT_NEAR(program.Heard().back(), 25, 0.1f) << "the first movement must count";
+    Up({300, 170});
 }
 
 TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {

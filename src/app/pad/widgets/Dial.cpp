@@ -27,6 +27,8 @@ void Dial::BeginDrag(Pointer& pointer) {
     tweener.Stop();
     currentPointerID = pointer.id;
     angleDelta = angle - AngleOf(pointer.dragsAtOnce ? pointer.pressPosition : pointer.position);
+    // Reports the angle before the first movement. Otherwise this movement would not count after `ResetView`.
+    angleChanged(ReportedAngle());
 }
 
 void Dial::Drag(Pointer& pointer) {
