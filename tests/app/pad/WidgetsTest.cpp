@@ -1,6 +1,7 @@
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetKinds.h"
+#include "engine/services/Culture.h"
 #include "engine/services/Storage.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
@@ -522,6 +523,22 @@ TEST_F(Widgets, ShowLongNumbersAsTheyAre) {
         Frames(150);
         EXPECT_EQ(text.GetText(), shown);
     }
+}
+
+TEST_F(Widgets, ShowNumbersInFullSizeInAllLanguages) {
+    // For example, Swedish numbers have a minus sign of three bytes.
+    struct : Engine::Cultures {
+        std::string Number(const Engine::Culture&, double, int) const override { return "−50"; }
+    } swedish;
+    Program<float> program(1043);
+    auto& text = *New(WidgetId::NumberDisplay, {}, program.address).GetObject().FindInChildren<Engine::Text>();
+    float fullSize = text.Style().size;
+    Engine::Cultures::SetKnown(&swedish);
+    program.Say(-50);
+    Frames(30);
+    Engine::Cultures::SetKnown(nullptr);
+    EXPECT_EQ(text.GetText(), "−50");
+    EXPECT_EQ(text.Style().size, fullSize);
 }
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {

@@ -2,6 +2,7 @@
 
 #include "WidgetPlate.h"
 #include "app/blocks/ValueView.h"
+#include "engine/core/Text.h"
 #include "foundation/ui/kit/Shapes.h"
 
 namespace Kinetra {
@@ -34,7 +35,7 @@ inline Engine::Node NumberReading(Engine::Placement placement, float size, float
     Follows<float> follows(
         [=](float value) {
             auto digits = write(value);
-            text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
+            text->SetFontSize(size * std::min(room / float(Utf16Length(digits)), 1.0f));
             text->SetText(std::move(digits));
         },
         12, nullptr,
