@@ -55,7 +55,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
               Node{"Tablet", Anchored(Place::Left, 89, 115),
                    Image({.sprite = "connection/tablet.svg", .receivesPointer = false}), Waves() >> view.waves} >>
                   view.tablet,
-              Node{"Error", Docked(Place::Bottom, 122, {28, 0, 28, 0}),
+              Node{"Error", Docked(Place::Bottom, 122, {28, 12, 28, 0}),
                    Node{"Headline", Docked(Place::Top, 27),
                         Text("", {.size = 18, .bold = true}, Ink) >> view.errorHeader},
                    Node{"Text", Stretched({0, 0, 0, 27}), Text("", Sentence(), SoftInk) >> view.errorBody}} >>
