@@ -21,6 +21,7 @@
 #include "engine/services/Saving.h"
 #include "engine/services/System.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/ApplicationEventObserver.h"
@@ -110,12 +111,20 @@ Engine::Routine Main::FetchExpansionFile(Main* self) {
 }
 
 void Main::Update() {
-    // While input is locked, the back key does nothing. Such a press also counts as ignored. Otherwise a user who
-    // hammers on the key would quit the app when the lock ends.
+    // While input is locked, or a screen has just opened, the back key does nothing. Such a press also counts as
+    // ignored. Otherwise a user who hammers on the key would quit the app afterwards.
     auto& locker = Common::InteractionLocker::Instance;
-    if (locker && locker->IsLocked() && Engine::Keyboard::Current().WentDown(Engine::Key::Escape))
+    bool isIgnored = (locker && locker->IsLocked()) || HasJustOpenedScreen();
+    if (!isIgnored)
+        Root::Update();
+    else if (Engine::Keyboard::Current().WentDown(Engine::Key::Escape))
         latestChange = Engine::Clock::Current().UnscaledTime();
-    Root::Update();
+}
+
+bool Main::HasJustOpenedScreen() const {
+    auto& clock = Engine::Clock::Current();
+    // Opening a screen can take longer than half a second, so frames count, too.
+    return clock.UnscaledTime() < screenOpenedAt + 0.5 || clock.FrameNumber() <= screenOpenedFrame + 2;
 }
 
 void Main::CreatePrograms() {
@@ -278,12 +287,12 @@ void Main::Notify(const EventPtr& event) {
         OpenLobby(Side::Create, true);
     } else {
         Root::Notify(event);
-        // Ignores taps and the back key for half a second after a screen has opened. Otherwise the second tap of a
-        // double tap, which was meant for the previous screen, would press what has just appeared, such as the card of
-        // an activity.
         auto request = As<CreateControlEventArgs>(event);
-        if (auto& locker = Common::InteractionLocker::Instance; locker && request && request->Parent.Get() == this)
-            locker->LockInteraction(this, 0.5f);
+        if (request && request->Parent.Get() == this) {
+            screenOpenedAt = Engine::Clock::Current().UnscaledTime();
+            screenOpenedFrame = Engine::Clock::Current().FrameNumber();
+            Engine::Pointers::Current().IgnoreSecondTap();
+        }
     }
 }
 

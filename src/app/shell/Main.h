@@ -33,6 +33,7 @@ private:
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
     void OpenProduct(const ActivityGroup& product);
     void GoBackToBrowser();
+    bool HasJustOpenedScreen() const;
 
     Services& services;
     Engine::Ref<Splash> splash;
@@ -50,6 +51,8 @@ private:
     // When a screen last opened or closed, or the back key was last ignored. For half a second after this time, the
     // back key does not quit the app.
     double latestChange = 0;
+    double screenOpenedAt = -1;
+    std::int64_t screenOpenedFrame = -10;
     double nextTelling = 0; // earliest time of the next warning that saving failed
     ActivityGroup productSelection;
 };

@@ -80,6 +80,19 @@ std::vector<Object*> Pointers::HitTest(Vector2 position) {
     return hits;
 }
 
+void Pointers::IgnoreSecondTap() {
+    firstTap = lastPressPosition;
+    secondTapEnd = Clock::Current().UnscaledTime() + 0.5;
+    secondTapEndFrame = Clock::Current().FrameNumber() + 2;
+}
+
+bool Pointers::IsSecondTap(Vector2 position) const {
+    // On a slow device, half a second can pass before the user sees what has changed, so frames count, too.
+    if (Clock::Current().UnscaledTime() >= secondTapEnd && Clock::Current().FrameNumber() > secondTapEndFrame)
+        return false;
+    return (position - firstTap).Length() < Screen::Current().dotsPerInch / 3;
+}
+
 Event<Pointer&>& Pointers::Pressing() {
     static Event<Pointer&> pressing;
     return pressing;
@@ -247,6 +260,12 @@ void Pointers::Press(Track& track, Vector2 position) {
     pointer.clickCount = clickCount;
 
     Guard("a pointer handler", [&] { Pressing()(pointer); });
+    if (IsSecondTap(position)) {
+        if (pointer.dragTarget == pointer.pressed)
+            pointer.dragTarget.Reset();
+        pointer.pressed.Reset();
+    }
+    lastPressPosition = position;
     pointer.used = false;
     SendUpwards(pointer.pressed.Get(), &IPointerDown::PointerDown, pointer);
     pointer.used = false;

@@ -35,6 +35,10 @@ public:
     void SetMultiTouch(bool allow) { multiTouch = allow; }
     [[nodiscard]] std::shared_ptr<void> HoldOneFinger();
 
+    // Call this when a tap has changed what is under the finger. For half a second, presses in the same place are
+    // ignored, because the second tap of a double tap would hit what has just appeared. Lists can still be dragged.
+    void IgnoreSecondTap();
+
     std::vector<std::shared_ptr<Pointer>> Fingers() const;
 
     // Whether a pointer is down on the object or something below it.
@@ -72,6 +76,7 @@ private:
     void Press(Track& track, Vector2 position);
     void Move(Track& track, Vector2 position);
     void Release(int id, bool canClick);
+    bool IsSecondTap(Vector2 position) const;
 
     bool on = true, multiTouch = true;
     std::weak_ptr<void> oneFinger;
@@ -82,6 +87,12 @@ private:
     Ref<Object> lastPressed;
     double lastPressTime = 0;
     int clickCount = 0;
+
+    Vector2 lastPressPosition;
+    // Set by `IgnoreSecondTap`: the place of the first tap, and when the second one is no longer ignored.
+    Vector2 firstTap;
+    double secondTapEnd = -1;
+    std::int64_t secondTapEndFrame = -1;
 
     Connection touch, mouse, wheel, focus, frames;
 };

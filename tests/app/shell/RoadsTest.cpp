@@ -383,6 +383,46 @@ TEST_F(RoadsTest, ASecondTapHitsNothingOnTheScreenThatTheFirstOpened) {
     EXPECT_TRUE(Find<ActivityBrowserPresentation>());
 }
 
+TEST_F(RoadsTest, ANewScreenReactsAtOnceToTapsInOtherPlacesAndToSwipes) {
+    Start();
+    Agree();
+    for (bool swipes : {false, true}) {
+        Reach<LobbyPresentation>().infoButton->Submit();
+        auto& close = *Reach<SettingsPresentation>().backButton;
+        Vector2 place = close.Rect().WorldArea().Center();
+        for (auto phase : {Phase::Down, Phase::Up})
+            Engine::DeviceInput::Current().Touch(0, phase, place);
+        Until([this] { return Find<ProductBrowserPresentation>() != nullptr; });
+        Frames(12);
+        auto& cards = *Find<ProductBrowserPresentation>()->scrollView;
+        place = swipes ? cards.Rect().WorldArea().Center()
+                       : Find<LobbyPresentation>()->freeplayLobbyButton->Rect().WorldArea().Center();
+        Engine::DeviceInput::Current().Touch(0, Phase::Down, place);
+        for (int i = 1; swipes && i < 10; ++i) {
+            Engine::DeviceInput::Current().Touch(0, Phase::Move, place - Vector2{30.0f * float(i), 0});
+            Frame();
+        }
+        EXPECT_EQ(cards.HorizontalPosition() > 0, swipes);
+        Engine::DeviceInput::Current().Touch(0, Phase::Up, place);
+        Frames(60);
+        EXPECT_EQ(Find<FreeplayBrowserPresentation>() != nullptr, !swipes);
+        if (!swipes)
+            Tap("Play");
+    }
+}
+
+TEST_F(RoadsTest, ASecondPressOfTheBackKeyDoesNotCloseAScreenThatOpensSlowly) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>().infoButton->Submit();
+    Until([this] { return Find<SettingsPresentation>() != nullptr; });
+    Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, true);
+    Frame(0.7);
+    Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
+    Frames(60);
+    EXPECT_TRUE(Find<SettingsPresentation>());
+}
+
 TEST_F(RoadsTest, TheLobbyShowsOneSideAfterQuickTapsOnItsSwitch) {
     Start();
     Agree();

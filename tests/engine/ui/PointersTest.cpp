@@ -74,6 +74,25 @@ TEST_F(PointersTest, AButtonIsLetGoWhenTheListAroundItMoves) {
     EXPECT_EQ(Heard(), Words{"list end"});
 }
 
+TEST_F(PointersTest, ASecondTapIsIgnoredOnlyInThePlaceOfTheFirst) {
+    auto& list = NewSurface("list", {0, 0, 500, 500});
+    list.Add<Drags>();
+    NewSurface(list, "left", {0, 0, 200, 200}).Add<Presses>();
+    NewSurface(list, "right", {200, 0, 200, 200}).Add<Presses>();
+    Tap({100, 100});
+    pointers.IgnoreSecondTap();
+    Frame(0.7); // a slow frame, in which the user saw no change yet
+    Heard();
+    Tap({110, 100});
+    EXPECT_EQ(Heard(), Words{"list potential"});
+    pointers.IgnoreSecondTap();
+    Tap({300, 100});
+    EXPECT_EQ(Heard(), (Words{"right down", "list potential", "right up", "right click"}));
+    Frames(60);
+    Tap({110, 100});
+    EXPECT_EQ(Heard(), (Words{"left down", "list potential", "left up", "left click"}));
+}
+
 TEST_F(PointersTest, OnlyAReleaseOverThePressedObjectClicks) {
     NewSurface("left", {0, 0, 100, 100}).Add<Presses>();
     NewSurface("right", {100, 0, 100, 100}).Add<Presses>();
