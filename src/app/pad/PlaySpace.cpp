@@ -1,7 +1,7 @@
 #include "PlaySpace.h"
 
-#include "engine/core/Clock.h"
 #include "engine/ui/PointerTrigger.h"
+#include "engine/ui/Pointers.h"
 #include "qbe/bridge/QBEBridge.h"
 
 namespace Kinetra {
@@ -101,12 +101,7 @@ void PlaySpaceControl::Start() {
         wasOutsideDeleteArea = false;
     });
     pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
-    pad.Clicked.Add(this, [this](AbstractWidget& widget) {
-        // Ignores taps for half a second. On a phone, a widget can lie below the button that begins the edit mode, and
-        // a double tap on the button would also open the editor of the widget.
-        if (Time().UnscaledTime() > editModeBegan + 0.5)
-            OpenEditor(widget);
-    });
+    pad.Clicked.Add(this, [this](AbstractWidget& widget) { OpenEditor(widget); });
     view.HideImmediate();
 }
 
@@ -117,7 +112,9 @@ void PlaySpaceControl::Disposing() {
 void PlaySpaceControl::EnableEditMode() {
     if (!project)
         return;
-    editModeBegan = Time().UnscaledTime();
+    // On a phone, a widget can lie below the button that begins the edit mode. A double tap on the button must not open
+    // the editor of the widget.
+    Pointers::Current().IgnoreSecondTap();
     View().layoutSpace->SetEditMode(true);
     ShowAddButton();
     factory->ResetWidgets();

@@ -73,7 +73,6 @@ private:
     std::optional<WidgetFactory> factory;
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
-    double editModeBegan = 0;
     Engine::Ref<AbstractWidget> dragged;
     // `wasOutsideDeleteArea` is true if the pointer that drags the widget was pressed outside the delete area, or has
     // left this area since. Only set when the pointer enters or leaves the area.

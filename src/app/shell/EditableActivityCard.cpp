@@ -5,7 +5,7 @@
 #include "app/services/Dates.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
-#include "foundation/ui/input/InteractionLocker.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -41,14 +41,7 @@ void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
     auto place = [group, height](float below) { group->Rect().SetAnchoredPosition({0, 12 - height * below}); };
     place(1);
     groupTweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut()).Start(this, 1, 0, place);
-    IgnoreSecondTap();
-}
-
-// Ignores taps for half a second. Otherwise a double tap would also press what has just appeared under the finger: a
-// button of the menu, or the next card after this one was deleted.
-void EditableActivityCardPresentation::IgnoreSecondTap() {
-    if (auto locker = Common::InteractionLocker::Instance)
-        locker->LockInteraction(this, 0.5f);
+    Pointers::Current().IgnoreSecondTap(); // it would press a button of the menu
 }
 
 void EditableActivityCardPresentation::Scale(float scale) {
@@ -62,7 +55,7 @@ void EditableActivityCardPresentation::FadeIn() {
 }
 
 void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
-    IgnoreSecondTap();
+    Pointers::Current().IgnoreSecondTap(); // it would press the next card, which moves here
     scaleTweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircIn());
     scaleTweener.Start(
         this, 1, 0, [this](float now) { Scale(now); },

@@ -47,7 +47,6 @@ public:
     void Update() override;
 
 private:
-    void IgnoreSecondTap();
     void Scale(float scale);
 
     bool isShowing = false;

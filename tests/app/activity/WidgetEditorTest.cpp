@@ -53,10 +53,14 @@ TEST_F(WidgetEditorTest, LeavesAWidgetAtRestWhateverWasSentToItsNewAddress) {
     Choose({WidgetId::Slider});
     Press(view->endEditingButton); // the first start of a program also resets the widgets, the second does not
     Frames(5);
+    Vector2 place = MiddleOf(*Widgets()[0]);
+    Move(place, place);
     Press(view->editButton);
-    Move(MiddleOf(*Widgets()[0]), MiddleOf(*Widgets()[0]));
+    Frames(15);
+    Move(place, place);
     EXPECT_FALSE(root.GetObject().FindInChildren<WidgetEditorPresentation>())
-        << "this could be the second tap on the button above";
+        << "this is the second tap of a double tap";
+    Frames(30);
     auto& editor = Edit(*Widgets()[0]);
     editor.categoriesParent->FindAllInChildren<OptionRow>().at(1)->OptionOf("77")->Submit();
     editor.closeButton->Submit();
@@ -87,7 +91,6 @@ TEST_F(WidgetEditorTest, LeavesThePadInItsPlaceOnPictures) {
     LeaveScreen();
     OpenScreen();
     Press(view->editButton);
-    Frames(30); // until the pad reacts to taps
     noting.widget = Widgets().at(0).Get();
     Vector2 place = MiddleOf(*noting.widget);
     auto& editor = Edit(*noting.widget);

@@ -329,6 +329,23 @@ TEST_F(RoadsTest, ASlowSecondTapOnACardHitsNothingElse) {
     EXPECT_FALSE(Reach<EditableActivityCardPresentation>().editGroup->IsActive()) << "this is the other card";
 }
 
+TEST_F(RoadsTest, ACardsMenuReactsAsSoonAsItIsOpen) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
+    Tap("Create");
+    auto& card = Reach<EditableActivityCardPresentation>();
+    auto before = services->activities.GetActivities().size();
+    for (auto& button : {card.editButton, card.duplicateButton}) {
+        Vector2 place = button->Rect().WorldArea().Center();
+        for (auto phase : {Phase::Down, Phase::Up})
+            Engine::DeviceInput::Current().Touch(0, phase, place);
+        Frames(18);
+    }
+    EXPECT_EQ(services->activities.GetActivities().size(), before + 1);
+}
+
 TEST_F(RoadsTest, TheCopyOfTheOldestActivityIsInSight) {
     Start();
     Agree();
