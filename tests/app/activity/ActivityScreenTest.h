@@ -124,7 +124,6 @@ protected:
         for (int kind : kinds)
             library.OnWidgetPreviewClicked(std::ranges::find(variants, kind, &WidgetPermutationData::WidgetId) -
                                            variants.begin());
-        Frames(26); // until the button reacts
         library.confirmButton->Submit();
     }
     void LeaveScreen() {

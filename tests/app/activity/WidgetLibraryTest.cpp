@@ -58,22 +58,40 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
 }
 
 // The button that adds the chosen widgets appears above the list, and can cover the widget that was just tapped.
-TEST_F(WidgetLibraryTest, ASecondTapOnAWidgetDoesNotAddIt) {
+TEST_F(WidgetLibraryTest, OnlyASecondTapInTheSamePlaceDoesNotAddAWidget) {
     OpenScreen();
     Pad().firstAddButton->Submit();
     Frames(30);
     auto& library = *root.GetObject().FindInChildren<WidgetLibraryPresentation>();
-    library.OnWidgetPreviewClicked(0);
-    auto tapButtonAfter = [&](int frames) {
-        Frames(frames);
-        Vector2 button = library.confirmButton->Rect().WorldArea().Center();
-        Finger(Phase::Down, button);
-        Finger(Phase::Up, button);
-        Frames(60);
+    Engine::Area button;
+    for (int tap = 0; tap < 2; ++tap) { // shows the button once, to find out where it appears
+        library.OnWidgetPreviewClicked(0);
+        Frames(30);
+        if (tap == 0)
+            button = library.confirmButton->Rect().WorldArea();
+    }
+    auto tap = [this](Vector2 place) {
+        Finger(Phase::Down, place);
+        Finger(Phase::Up, place);
+        Frames(16);
     };
-    tapButtonAfter(16);
+    auto hitsWidget = [](Vector2 place) {
+        return Engine::Pointers::HitTest(place).at(0)->FindInParents<WidgetPreview>() != nullptr;
+    };
+    Vector2 covered = button.Min() + Vector2{20, 4};
+    while (covered.y < button.Max().y && !hitsWidget(covered))
+        ++covered.y;
+    ASSERT_TRUE(hitsWidget(covered)) << "no widget lies below the button";
+    tap(covered);
+    tap(covered);
+    Frames(60);
     EXPECT_TRUE(Widgets().empty());
-    tapButtonAfter(0);
+
+    tap(covered); // deselects the widget
+    Frames(60);
+    tap(covered);
+    tap({covered.x + 100, covered.y});
+    Frames(60);
     EXPECT_EQ(Widgets().size(), 1u);
 }
 

@@ -2,7 +2,7 @@
 
 #include "app/pad/widgets/WidgetKinds.h"
 #include "app/services/Maths.h"
-#include "engine/core/Clock.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -175,10 +175,6 @@ void WidgetLibraryPresentation::HighlightCategory() {
         categoryPlaces[i].icon->SetAlpha(i == current ? 1 : 0.3f);
 }
 
-bool WidgetLibraryPresentation::HasConfirmJustAppeared() const {
-    return Time().UnscaledTime() < confirmShownAt + 0.5;
-}
-
 // Creates one widget per frame, visible ones first. Creating all at once would interrupt the panel's animation.
 void WidgetLibraryPresentation::Update() {
     float top = rows->Rect().AnchoredPosition().y, bottom = top + list->Rect().Height();
@@ -225,7 +221,8 @@ void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
     confirmButton->SetText(Capitals(TextOf(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets")));
     bool wasShown = std::exchange(isConfirmShown, selected > 0);
     if (isConfirmShown && !wasShown) {
-        confirmShownAt = Time().UnscaledTime();
+        // The button can cover the widget that was just selected. A double tap on this widget must not press it.
+        Pointers::Current().IgnoreSecondTap();
         confirmAnimator->Show();
     } else if (wasShown && !isConfirmShown)
         confirmAnimator->Hide();
@@ -237,10 +234,8 @@ void WidgetLibraryControl::Start() {
     view.PopulateWidgets(variants, options.CellPixels);
     view.OnWidgetPreviewClicked.Add(this, [this](std::size_t preview) { Toggle(preview); });
     view.CloseButtonClicked.Add(this, [this] { Cancel(); });
-    view.confirmButton->Clicked.Add(this, [this] {
-        if (!View().HasConfirmJustAppeared())
-            Close(WidgetLibraryEvents::SelectionConfirmed(SelectedWidgets()));
-    });
+    view.confirmButton->Clicked.Add(this,
+                                    [this] { Close(WidgetLibraryEvents::SelectionConfirmed(SelectedWidgets())); });
     PushWayBack([this] { Cancel(); });
 }
 

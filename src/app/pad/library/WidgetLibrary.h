@@ -67,9 +67,6 @@ public:
     // Shakes the preview, because there is no room for the widget on the pad.
     void IllegalSelection(std::size_t preview);
     void ShowConfirmButton(std::size_t selected);
-    // True for half a second after the confirm button has appeared. The button can cover the widget that was just
-    // selected, so a double tap on this widget would also press the button.
-    bool HasConfirmJustAppeared() const;
 
     void Created() override;
     void Update() override;
@@ -86,7 +83,6 @@ private:
     std::vector<Engine::Ref<WidgetPreview>> previews;
     std::vector<CategoryPlace> categoryPlaces;
     bool isConfirmShown = false;
-    double confirmShownAt = 0;
     Tweening::Vector2Tweener scroll;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
