@@ -24,9 +24,6 @@ using namespace Engine;
 using namespace Programming;
 using namespace Common::Kit;
 
-// After this number of frames, the user can see a button that has appeared.
-static constexpr int framesToSeeIt = 2;
-
 static Node SmallButton(const char* icon, Ref<Button>& button, int place) {
     float side = Common::PlatformUtil::ScreenMargin();
     return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18), OnMat);
@@ -167,10 +164,9 @@ void ActivityControl::ListenToView() {
     auto& view = View();
     view.backButton->Clicked.Add(this, &ActivityControl::GoBack);
     view.codeCanvasButton->Clicked.Add(this, [this, track] {
-        if (HasJustChangedCanvas())
-            return;
         track("canvas_changed", "canvas", "code");
-        ChangeCanvas(Canvas::Code);
+        Enter(Canvas::Code);
+        Pointers::Current().IgnoreSecondTap(); // the button for the other canvas is now in the same place
     });
     // Saves before a program starts, so that no work is lost if the app crashes while the program runs.
     auto save = [this] {
@@ -182,15 +178,15 @@ void ActivityControl::ListenToView() {
         // button leads back to the program.
         if (auto open = programs->CanvasHandling().CurrentProject(); open && open->IsOpeningCanvas())
             return;
-        if (HasJustChangedCanvas())
-            return;
         track("canvas_changed", "canvas", "controller");
         save();
-        ChangeCanvas(Canvas::Play);
+        Enter(Canvas::Play);
+        Pointers::Current().IgnoreSecondTap();
     });
     view.startButton->Clicked.Add(this, [this, track, save] {
         // The start button takes the place of the stop button. On a slow device, a tap on "stop" may arrive before the
         // screen shows the start button, so frames count, too.
+        constexpr int framesToSeeIt = 2;
         if (Time().UnscaledTime() < startRestEnd || Time().FrameNumber() <= stoppedFrame + framesToSeeIt)
             return RestStartButton();
         track("execution_changed", "command", "start");
@@ -363,18 +359,6 @@ void ActivityControl::Enter(Canvas newCanvas) {
         GuardSaving("saving which canvas is open", [this] {
             activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
         });
-}
-
-void ActivityControl::ChangeCanvas(Canvas newCanvas) {
-    Enter(newCanvas);
-    canvasChangedAt = Time().UnscaledTime();
-    canvasChangedFrame = Time().FrameNumber();
-}
-
-// The buttons for the two canvases have the same place. They are ignored for half a second after a change, because a
-// double tap would otherwise lead back at once, and could start the program.
-bool ActivityControl::HasJustChangedCanvas() const {
-    return Time().UnscaledTime() < canvasChangedAt + 0.5 || Time().FrameNumber() <= canvasChangedFrame + framesToSeeIt;
 }
 
 void ActivityControl::ShowButtons() {

@@ -92,8 +92,6 @@ private:
     void GiveUp();
 
     void Enter(Canvas newCanvas);
-    void ChangeCanvas(Canvas newCanvas);
-    bool HasJustChangedCanvas() const;
     void SetEditMode(bool on);
     void StartProgram();
     void RestStartButton();
@@ -136,8 +134,6 @@ private:
     double arrowRestEnd = 0, startRestEnd = 0;
     double stoppedAt = -1; // when the user has last tapped "stop", and in which frame
     std::int64_t stoppedFrame = -10;
-    double canvasChangedAt = -1; // when the user has last changed the canvas, and in which frame
-    std::int64_t canvasChangedFrame = -10;
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };
 

@@ -1,11 +1,11 @@
 #include "CodeCanvasUtilityBar.h"
 
 #include "app/activities/DevelopmentSettings.h"
-#include "engine/core/Clock.h"
 #include "engine/services/Saving.h"
 #include "engine/services/Screen.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
@@ -31,8 +31,6 @@ public:
     std::vector<Ref<Object>> parts;
 
     bool IsOpen() const { return spacing > CollapsedSpacing + 0.01f; }
-    // True for half a second after the line was opened or closed. A double tap on its button must not undo this.
-    bool HasJustMoved() const { return Clock::Current().UnscaledTime() < movedAt + 0.5; }
     void Open(const Component& owner) {
         tweener.OverSeconds(0.25f).EvaluatedBy(Tweening::Easings::BackOut());
         Move(owner, ExpandedSpacing, {});
@@ -48,7 +46,6 @@ public:
 
 private:
     void Move(const Component& owner, float to, std::function<void()> onComplete) {
-        movedAt = Clock::Current().UnscaledTime();
         tweener.Start(
             &owner, spacing, to, [this](float now) { Place(now); }, std::move(onComplete));
     }
@@ -62,7 +59,6 @@ private:
 
     Vector2 direction;
     float spacing = CollapsedSpacing;
-    double movedAt = -1;
     Tweening::FloatTweener tweener;
 };
 
@@ -85,7 +81,6 @@ public:
     }
 
     bool IsOpen() const { return bar.IsOpen(); }
-    bool HasJustMoved() const { return bar.HasJustMoved(); }
     void OpenUtilityBar() {
         PlaySound(*expandSound);
         TurnIcon(openAngle);
@@ -110,7 +105,6 @@ public:
     }
 
     bool IsExpertiseColumnOpen() const { return column.IsOpen(); }
-    bool HasExpertiseColumnJustMoved() const { return column.HasJustMoved(); }
     void OpenExpertiseColumn() {
         PlaySound(*expandSound);
         column.Open(*this);
@@ -221,8 +215,7 @@ void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
 void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
     view.barToggle->Clicked.Add(this, [this] {
-        if (View().HasJustMoved())
-            return;
+        Pointers::Current().IgnoreSecondTap(); // it would undo this
         if (View().IsOpen())
             CloseUtilityBar();
         else
@@ -269,8 +262,7 @@ void CodeCanvasUtilityBarControl::Start() {
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
     view.levelToggle->Clicked.Add(this, [this] {
-        if (View().HasExpertiseColumnJustMoved())
-            return;
+        Pointers::Current().IgnoreSecondTap(); // it would undo this
         if (View().IsExpertiseColumnOpen())
             View().CloseExpertiseColumn();
         else

@@ -137,15 +137,11 @@ TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTur
 
 TEST_F(ActivityScreenTest, ChangesTheCanvasOnceAfterADoubleTap) {
     OpenScreen();
-    for (auto& [first, second, shown] :
-         {std::tuple(&view->playCanvasButton, &view->codeCanvasButton, "restart to code "),
-          {&view->codeCanvasButton, &view->playCanvasButton, "start to pad "}}) {
-        Press(*first);
-        Frames(15);
-        Press(*second); // has the same place
-        EXPECT_EQ(Buttons(), shown);
-        Frames(30);
-    }
+    Frames(30);
+    TapTwice(*view->playCanvasButton);
+    EXPECT_EQ(Buttons(), "restart to code ");
+    TapTwice(*view->codeCanvasButton);
+    EXPECT_EQ(Buttons(), "start to pad ");
 }
 
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
@@ -167,7 +163,6 @@ TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
     Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
     std::function<void()> fold = [&] { Press(toggle); }, visitPad = [&] {
         Press(view->playCanvasButton);
-        Frames(30);
         Press(view->codeCanvasButton);
     };
     for (auto& hide : {fold, visitPad}) {
@@ -188,10 +183,7 @@ TEST_F(ActivityScreenTest, OpensOrClosesItsToolsWithADoubleTapOnTheirButton) {
     Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
     auto& undo = bar.Child(bar.ChildCount() - 2);
     for (bool isOpen : {true, false}) {
-        Press(toggle);
-        Frames(15);
-        Press(toggle);
-        Frames(30);
+        TapTwice(*toggle);
         EXPECT_EQ(undo.IsActive(), isOpen);
     }
 }
