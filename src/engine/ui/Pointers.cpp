@@ -90,7 +90,8 @@ bool Pointers::IsSecondTap(Vector2 position) const {
     // On a slow device, half a second can pass before the user sees what has changed, so frames count, too.
     if (Clock::Current().UnscaledTime() >= secondTapEnd && Clock::Current().FrameNumber() > secondTapEndFrame)
         return false;
-    return (position - firstTap).Length() < Screen::Current().dotsPerInch / 3;
+    // A quarter of an inch is less than the distance between two buttons on a phone, so the next button still reacts.
+    return (position - firstTap).Length() < Screen::Current().dotsPerInch / 4;
 }
 
 Event<Pointer&>& Pointers::Pressing() {

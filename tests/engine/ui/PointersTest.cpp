@@ -79,17 +79,17 @@ TEST_F(PointersTest, ASecondTapIsIgnoredOnlyInThePlaceOfTheFirst) {
     list.Add<Drags>();
     NewSurface(list, "left", {0, 0, 200, 200}).Add<Presses>();
     NewSurface(list, "right", {200, 0, 200, 200}).Add<Presses>();
-    Tap({100, 100});
+    Tap({170, 100});
     pointers.IgnoreSecondTap();
     Frame(0.7); // a slow frame, in which the user saw no change yet
     Heard();
-    Tap({110, 100});
+    Tap({180, 100});
     EXPECT_EQ(Heard(), Words{"list potential"});
     pointers.IgnoreSecondTap();
-    Tap({300, 100});
+    Tap({225, 100}); // 7 mm away, like the next button on a phone
     EXPECT_EQ(Heard(), (Words{"right down", "list potential", "right up", "right click"}));
     Frames(60);
-    Tap({110, 100});
+    Tap({180, 100});
     EXPECT_EQ(Heard(), (Words{"left down", "list potential", "left up", "left click"}));
 }
 
