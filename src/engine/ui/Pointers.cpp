@@ -81,8 +81,12 @@ std::vector<Object*> Pointers::HitTest(Vector2 position) {
 }
 
 void Pointers::IgnoreSecondTap() {
-    firstTap = lastPressPosition;
-    secondTapEnd = Clock::Current().UnscaledTime() + 0.5;
+    double now = Clock::Current().UnscaledTime();
+    // If the last tap was long ago, something else has caused the change, such as the back key.
+    if (now > lastReleaseTime + 1)
+        return;
+    firstTap = lastRelease;
+    secondTapEnd = now + 0.5;
     secondTapEndFrame = Clock::Current().FrameNumber() + 2;
 }
 
@@ -266,7 +270,6 @@ void Pointers::Press(Track& track, Vector2 position) {
             pointer.dragTarget.Reset();
         pointer.pressed.Reset();
     }
-    lastPressPosition = position;
     pointer.used = false;
     SendUpwards(pointer.pressed.Get(), &IPointerDown::PointerDown, pointer);
     pointer.used = false;
@@ -309,6 +312,8 @@ void Pointers::Release(int id, bool canClick) {
     Pointer& pointer = *kept;
     pointer.isDown = false;
     pointer.delta = {};
+    lastRelease = pointer.position;
+    lastReleaseTime = Clock::Current().UnscaledTime();
 
     pointer.used = false;
     SendUpwards(pointer.pressed.Get(), &IPointerUp::PointerUp, pointer);

@@ -88,7 +88,8 @@ private:
     double lastPressTime = 0;
     int clickCount = 0;
 
-    Vector2 lastPressPosition;
+    Vector2 lastRelease; // where a pointer was last released
+    double lastReleaseTime = 0;
     // Set by `IgnoreSecondTap`: the place of the first tap, and when the second one is no longer ignored.
     Vector2 firstTap;
     double secondTapEnd = -1;

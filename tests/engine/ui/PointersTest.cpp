@@ -79,16 +79,24 @@ TEST_F(PointersTest, ASecondTapIsIgnoredOnlyInThePlaceOfTheFirst) {
     list.Add<Drags>();
     NewSurface(list, "left", {0, 0, 200, 200}).Add<Presses>();
     NewSurface(list, "right", {200, 0, 200, 200}).Add<Presses>();
-    Tap({170, 100});
+    Down({170, 100});
+    Down({400, 400}, 1); // another finger
+    Frame(1.5);          // a slow frame
+    Up({170, 100});
     pointers.IgnoreSecondTap();
-    Frame(0.7); // a slow frame, in which the user saw no change yet
+    Frame(0.7); // another slow frame, in which the user saw no change yet
     Heard();
     Tap({180, 100});
     EXPECT_EQ(Heard(), Words{"list potential"});
     pointers.IgnoreSecondTap();
+    Up({400, 400}, 1);
     Tap({225, 100}); // 7 mm away, like the next button on a phone
     EXPECT_EQ(Heard(), (Words{"right down", "list potential", "right up", "right click"}));
     Frames(60);
+    Tap({180, 100});
+    EXPECT_EQ(Heard(), (Words{"left down", "list potential", "left up", "left click"}));
+    Frames(90);
+    pointers.IgnoreSecondTap(); // not because of a tap, but for example because of the back key
     Tap({180, 100});
     EXPECT_EQ(Heard(), (Words{"left down", "list potential", "left up", "left click"}));
 }
