@@ -243,7 +243,7 @@ TEST_F(PaletteTest, ABlockThatComesOutNearAnEdgeLeavesTheCanvasInItsPlace) {
     EXPECT_EQ(camera.CurrentPosition(), position);
     Move(canvas, {5, 400});
     Frames(5);
-    EXPECT_LT(camera.CurrentPosition().x, position.x) << "who wants to scroll there moves on to the edge";
+    EXPECT_LT(camera.CurrentPosition().x, position.x) << "the canvas must scroll when the finger moves on to the edge";
     Move({5, 400}, {300, 400});
     position = camera.CurrentPosition();
     Move({300, 400}, canvas);
