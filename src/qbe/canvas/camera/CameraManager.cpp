@@ -172,7 +172,7 @@ void CameraManager::ZoomBy(float difference) {
 void CameraManager::ZoomBy(Vector2 oldP1, Vector2 oldP2, Vector2 newP1, Vector2 newP2) {
     if (LockZoom)
         return;
-    // Scales the canvas exactly as the fingers spread, so that each finger stays on its block on screens of all sizes.
+    // Scales the canvas as far as the fingers spread, so that each finger stays on its block on screens of all sizes.
     auto apart = [](Vector2 a, Vector2 b) { return std::max((b - a).Length(), 1.0f); };
     Vector2 middle = (newP1 + newP2) / 2, place = ScreenToWorldPoint(middle);
     ZoomBy(CurrentZoom() * (apart(oldP1, oldP2) / apart(newP1, newP2) - 1));
