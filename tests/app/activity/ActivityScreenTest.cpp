@@ -138,9 +138,9 @@ TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTur
 TEST_F(ActivityScreenTest, ChangesTheCanvasOnceAfterADoubleTap) {
     OpenScreen();
     Frames(30);
-    TapTwice(*view->playCanvasButton);
+    TapTwice(*view->playCanvasButton, 15);
     EXPECT_EQ(Buttons(), "restart to code ");
-    TapTwice(*view->codeCanvasButton);
+    TapTwice(*view->codeCanvasButton, 15);
     EXPECT_EQ(Buttons(), "start to pad ");
 }
 
@@ -183,7 +183,7 @@ TEST_F(ActivityScreenTest, OpensOrClosesItsToolsWithADoubleTapOnTheirButton) {
     Engine::Ref<Engine::Button> toggle = bar.Child(bar.ChildCount() - 1).Get<Engine::Button>();
     auto& undo = bar.Child(bar.ChildCount() - 2);
     for (bool isOpen : {true, false}) {
-        TapTwice(*toggle);
+        TapTwice(*toggle, 15);
         EXPECT_EQ(undo.IsActive(), isOpen);
     }
 }

@@ -56,18 +56,6 @@ protected:
         button->Submit();
         Frame();
     }
-    // Taps twice in the place of a button. The second tap can hit another button that has appeared there.
-    void TapTwice(Engine::Button& button) {
-        Vector2 place = button.Rect().WorldArea().Center();
-        for (int tap = 0; tap < 2; ++tap) {
-            for (auto phase : {Phase::Down, Phase::Up}) {
-                Engine::DeviceInput::Current().Touch(0, phase, place);
-                Frame();
-            }
-            Frames(15);
-        }
-        Frames(30);
-    }
     std::string Buttons() const {
         std::string shown;
         for (auto [button, name] : {std::pair(&view->startButton, "start "),

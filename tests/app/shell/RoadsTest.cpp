@@ -109,16 +109,14 @@ protected:
             }
         FAIL() << "Nothing says " << words;
     }
-    void TapTwice(const Engine::Button& button, int pause = 3) {
-        Vector2 middle = button.Rect().WorldArea().Center();
-        for (int tap = 0; tap < 2; ++tap) {
-            for (auto phase : {Phase::Down, Phase::Up}) {
-                Engine::DeviceInput::Current().Touch(0, phase, middle);
-                Frame();
-            }
-            Frames(pause);
-        }
-        Frames(60);
+    // Starts the app, creates activities with these names, and shows them in the lobby.
+    void OpenOwnActivities(const std::vector<std::string>& names) {
+        Start();
+        Agree();
+        Reach<LobbyPresentation>();
+        for (auto& name : names)
+            services->activities.DuplicateActivity(services->activities.GetCustomController(), name);
+        Tap("Create");
     }
     // Presses the button with this name, such as the card of an activity.
     void Choose(std::string_view name) {
@@ -285,11 +283,7 @@ TEST_F(UpgradeRoadsTest, NobodyQuitsWhileAHubGetsNewFirmware) {
 }
 
 TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
-    Tap("Create");
+    OpenOwnActivities({"Copied"});
     auto& card = Reach<EditableActivityCardPresentation>();
     TapTwice(*card.editButton);
     ASSERT_TRUE(card.editGroup->IsActive());
@@ -305,12 +299,7 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
 
 TEST_F(RoadsTest, ASlowSecondTapOnACardHitsNothingElse) {
     constexpr int pause = 18;
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    for (auto name : {"Other", "Deleted"})
-        services->activities.DuplicateActivity(services->activities.GetCustomController(), name);
-    Tap("Create");
+    OpenOwnActivities({"Other", "Deleted"});
     auto& card = Reach<EditableActivityCardPresentation>();
     TapTwice(*card.editButton, pause);
     EXPECT_TRUE(card.editGroup->IsActive());
@@ -330,11 +319,7 @@ TEST_F(RoadsTest, ASlowSecondTapOnACardHitsNothingElse) {
 }
 
 TEST_F(RoadsTest, ACardsMenuReactsAsSoonAsItIsOpen) {
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
-    Tap("Create");
+    OpenOwnActivities({"Copied"});
     auto& card = Reach<EditableActivityCardPresentation>();
     auto before = services->activities.GetActivities().size();
     for (auto& button : {card.editButton, card.duplicateButton}) {
@@ -347,12 +332,7 @@ TEST_F(RoadsTest, ACardsMenuReactsAsSoonAsItIsOpen) {
 }
 
 TEST_F(RoadsTest, TheCopyOfTheOldestActivityIsInSight) {
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    for (int i = 0; i < 6; ++i)
-        services->activities.DuplicateActivity(services->activities.GetCustomController(), "Old");
-    Tap("Create");
+    OpenOwnActivities(std::vector<std::string>(6, "Old"));
     Reach<FreeplayBrowserPresentation>().scrollView->SetHorizontalPosition(1);
     Frames(5);
     auto cards = root->GetObject().FindAllInChildren<EditableActivityCardPresentation>();
@@ -529,11 +509,7 @@ TEST_F(RoadsTest, AProductOpensOnceItsHardwareIsAccepted) {
 }
 
 TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Kept");
-    Tap("Create");
+    OpenOwnActivities({"Kept"});
     auto workshop = Engine::Storage::Current().data / "ActivitiesInWork";
     std::filesystem::remove_all(workshop);
     std::ofstream(workshop) << "in the way";
@@ -550,11 +526,7 @@ TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
 }
 
 TEST_F(RoadsTest, UsersCanReadWhyNothingWasCopied) {
-    Start();
-    Agree();
-    Reach<LobbyPresentation>();
-    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Own");
-    Tap("Create");
+    OpenOwnActivities({"Own"});
     auto storage = Engine::Storage::Current();
     storage.data = "/dev/null/data";
     Engine::Storage::SetCurrent(storage);

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
+#include "engine/ui/controls/Button.h"
 #include "hubsim/SimulatedRadio.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
@@ -161,6 +162,18 @@ protected:
             Touch(Phase::Move, Engine::Lerp(from, to, static_cast<float>(i) / 8));
         Touch(Phase::Up, to);
         Frames(5, 0.2);
+    }
+    // Taps twice in the place of a button. The second tap can hit something that has appeared there.
+    void TapTwice(const Engine::Button& button, int pause = 3) {
+        Vector2 middle = button.Rect().WorldArea().Center();
+        for (int tap = 0; tap < 2; ++tap) {
+            for (auto phase : {Phase::Down, Phase::Up}) {
+                Engine::DeviceInput::Current().Touch(0, phase, middle);
+                Frame();
+            }
+            Frames(pause);
+        }
+        Frames(60);
     }
     static Vector2 HandleOf(std::string_view typeName) {
         return Find(typeName).View->GetWorldPosition() + Vector2{0.3f, -0.4f};
