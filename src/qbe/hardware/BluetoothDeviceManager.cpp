@@ -74,6 +74,7 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     runs.ResetAllOutputs = Engine::IfExists(this, [this] { ResetAllOutputs(); });
     runs.ResetMaxPower = Engine::IfExists(this, [this] { maxPowerByPort.clear(); });
     auto& engine = *managers->GetManager<ExecutionEngine>();
+    engine.RootScope()->IsMotorTurning = [] { return Instance && !Instance->turning.empty(); };
     engine.OnExecutionEnvironmentReset.Add(this, [this] {
         ledPictures.clear();
         if (auto& sensors = SensorController::Instance)

@@ -152,9 +152,21 @@ TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     Frames(60);
     ASSERT_FALSE(ExecutionEngine::Instance->CurrentExecution()->IsExecuting());
     EXPECT_EQ(Buttons(), "stop to pad ");
+    DragIn("StartOnTrue", {-3, -2});
+    EXPECT_TRUE(ExecutionEngine::Instance->CurrentExecution()->HasAnyActiveTriggers())
+        << "a new trigger must start at once until the screen shows the start button again";
     Press(view->stopButton);
     Frames(2);
     EXPECT_EQ(Buttons(), "start to pad ");
+}
+
+TEST_F(ActivityScreenTest, StartsNoNewTriggerOnceTheProgramHasEnded) {
+    OpenScreen();
+    Press(view->startButton);
+    Frames(5);
+    ASSERT_EQ(Buttons(), "start to pad ");
+    DragIn("StartOnTrue", {-3, 1});
+    EXPECT_EQ(Buttons(), "start to pad ") << "the trigger could start a motor while the user still builds the program";
 }
 
 TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {

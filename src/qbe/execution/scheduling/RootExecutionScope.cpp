@@ -16,7 +16,9 @@ RootExecutionScope::RootExecutionScope(SnapSystemFacade& canvas, ScopePointer ro
 void RootExecutionScope::OnBlockAdded(ISnapBlock& block) {
     auto triggers = strips->ConditionTriggers.size();
     strips->AddBlockToScope(block);
-    if (strips->ConditionTriggers.size() > triggers && TriggersShouldBeActive())
+    // If nothing runs any more, the screen shows "start" again. A new trigger must then wait until the user presses it.
+    bool isRunning = IsExecuting() || (IsMotorTurning && IsMotorTurning());
+    if (strips->ConditionTriggers.size() > triggers && TriggersShouldBeActive() && isRunning)
         StartTriggerThreadForBlock(*strips->ConditionTriggers.back());
 }
 

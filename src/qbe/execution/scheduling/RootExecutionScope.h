@@ -13,11 +13,13 @@ public:
 
     // Raised when the program has reached an end block. `ExecutionManager` then stops everything.
     Engine::Event<> EndedFromWithin;
+    // Returns whether the program has left a motor running. `BluetoothDeviceManager` sets this function.
+    std::function<bool()> IsMotorTurning;
 
     void EndScopeExecution() override;
-    // Returns whether the run is complete. After `Start`, the run continues even if no thread is left, so that triggers
-    // that the user drops on the canvas start immediately. It only completes when the program was stopped or has run
-    // the block "InterruptOthers".
+    // Returns whether the run is complete. After `Start`, the run continues even if no thread is left, because triggers
+    // that the user drops on the canvas start immediately as long as a motor turns. It only completes when the program
+    // was stopped or has run the block "InterruptOthers".
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:
