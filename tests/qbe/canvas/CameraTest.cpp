@@ -280,6 +280,27 @@ TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
     EXPECT_EQ(camera->CurrentPosition(), position);
 }
 
+// The first block of a long program lies near the left edge when all blocks are shown. Blocks lie near the upper edge
+// when the user has made room below them.
+TEST_F(CameraTest, StaysInItsPlaceWhenABlockIsTakenNearTheEdge) {
+    Load("Start; WaitForTime(1)");
+    for (auto [hand, edge] : {std::pair{Vector2{70, 400}, Vector2{5, 400}}, {{640, 760}, {640, 795}}}) {
+        camera->SetCurrentPosition(camera->CurrentPosition() + HandleOf("WaitForTime") -
+                                   camera->ScreenToWorldPoint(hand));
+        auto position = camera->CurrentPosition();
+        TouchScreen(Phase::Down, hand);
+        TouchScreen(Phase::Move, hand + Vector2{12, -12});
+        Frames(5);
+        EXPECT_EQ(camera->CurrentPosition(), position);
+        TouchScreen(Phase::Move, edge);
+        Frame();
+        Vector2 way = edge - hand, moved = camera->CurrentPosition() - position;
+        EXPECT_GT(moved.x * way.x + moved.y * way.y, 0)
+            << "the canvas must scroll when the finger moves on to the edge";
+        TouchScreen(Phase::Up, edge);
+    }
+}
+
 TEST_F(CameraTest, MakesRoomForAnEditorTogetherWithItsBlock) {
     auto& editor = NewObject("Editor");
     editor.Rect().SetWorldPosition({Vector2{1200, 400}});

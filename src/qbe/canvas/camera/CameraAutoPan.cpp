@@ -45,8 +45,8 @@ void CameraEdgeAutoPan::Update() {
     constexpr float speed = 750;
     Vector2 screen = Screen::Current().size, low = middle.Min(), high = middle.Max(), finger = lastDragPosition;
     if (origin) {
-        low.x = std::min(low.x, *origin / 2);
-        high.x = std::max(high.x, (*origin + screen.x) / 2);
+        low = {std::min(low.x, origin->x / 2), std::min(low.y, origin->y / 2)};
+        high = {std::max(high.x, (origin->x + screen.x) / 2), std::max(high.y, (origin->y + screen.y) / 2)};
     }
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();

@@ -16,9 +16,10 @@ public:
 
     void Update() override;
 
-    // Call this when the user has pulled a block out of the palette. If the finger is near the left or right edge, the
-    // canvas then stays in its place until the finger moves halfway to this edge, or reaches the middle of the screen.
-    void BlockCameOut() { origin = lastDragPosition.x; }
+    // Call this when the user has taken a block, or pulled it out of the palette. If the finger is near an edge of the
+    // screen, the canvas then stays in its place until the finger moves halfway to this edge, or reaches the middle of
+    // the screen.
+    void BlockWasTaken(Engine::Vector2 finger) { origin = finger; }
 
 private:
     bool IsPanPossible() const;
@@ -26,7 +27,7 @@ private:
     Engine::Ref<CameraManager> cameraManager;
     Engine::Ref<SnapSystemFacade> snapping;
     Engine::Vector2 lastDragPosition;
-    std::optional<float> origin; // where the finger pulled a block out of the palette
+    std::optional<Engine::Vector2> origin; // where the finger took the block
     Engine::Connection drags;
 };
 

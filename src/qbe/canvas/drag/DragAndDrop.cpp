@@ -77,7 +77,9 @@ void DragAndDrop::BeginDrag(Pointer& pointer) {
     Try([&] { snapping.BlockDraggingStartedCallback(); });
     PlayInteractionSound("Grab");
     Try([&] { PickUp(InWorld(pointer.pressPosition)); });
-    if (!IsDragging())
+    if (IsDragging())
+        CameraManager::Instance->GetObject().Get<CameraEdgeAutoPan>().BlockWasTaken(pointer.pressPosition);
+    else
         interactions.BlockDraggingEnded(false, {});
 }
 
@@ -226,7 +228,6 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
         view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
         // Tells the drop zones and `CameraEdgeAutoPan` where the finger is, because the finger may not move any more.
         view->SnapBlockView().RootObject()->Get<DragAndDrop>().RefreshPosition();
-        CameraManager::Instance->GetObject().Get<CameraEdgeAutoPan>().BlockCameOut();
     }
     return view;
 }
