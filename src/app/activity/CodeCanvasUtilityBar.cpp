@@ -7,6 +7,7 @@
 #include "engine/sound/PackagedClip.h"
 #include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
+#include "palette/PalettePresentation.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 
@@ -185,9 +186,9 @@ void FitProgram(QBEBridge& programs) {
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
-    // Resets the offsets. While they are set, the canvas does not scroll when a block is dragged over the areas that
-    // count as covered.
-    camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
+    // Only the palette still counts as covered, so that users can scroll to free space below the program. The canvas
+    // does not scroll when a block is dragged over an area that counts as covered.
+    camera.SetEdgeOffsetPercentages(0, 0, 0, PaletteHeight() / ScreenUnits().y);
     limits.SetMinZoom(1.5f);
 }
 

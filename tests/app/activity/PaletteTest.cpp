@@ -252,6 +252,21 @@ TEST_F(PaletteTest, ABlockThatComesOutNearAnEdgeLeavesTheCanvasInItsPlace) {
     Finger(Phase::Up, canvas);
 }
 
+TEST_F(PaletteTest, AnotherStripFitsBelowAHighProgram) {
+    OpenTools("Start SwitchCase(0 | 1, 2, 3, 4, 5, 6, 7)[|||||||]");
+    FitProgram(*bridge);
+    Frames(10, 0.1);
+    Pull({100, 250}, {100, 790});
+    auto& camera = *CameraManager::Instance;
+    Vector2 below = camera.WorldToScreenPoint(camera.ContentWorldBounds().Min()) + Vector2{50, -50};
+    Vector2 cell = MiddleOf(Cell("Start")->GetObject()), out{cell.x, 400};
+    Finger(Phase::Down, cell);
+    Move(cell, out);
+    Move(out, below);
+    Finger(Phase::Up, below);
+    EXPECT_EQ(Program(), "Start SwitchCase(0 | 1, 2, 3, 4, 5, 6, 7)[|||||||]; Start");
+}
+
 TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
