@@ -179,6 +179,7 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
 }
 
 TEST_F(PickersTest, ASecondTapOnAValueFarOffStoresNothing) {
+    Engine::Screen::Current().dotsPerInch = 144;
     auto project = OpenWith("Start WaitForTime(1)");
     auto& camera = *CameraManager::Instance;
     auto& field = FieldOf(Find("WaitForTime"), 0);
@@ -195,6 +196,19 @@ TEST_F(PickersTest, ASecondTapOnAValueFarOffStoresNothing) {
         TapCanvas();
         EXPECT_EQ(Program(), "Start WaitForTime(1)");
     }
+}
+
+TEST_F(PickersTest, AKeypadMissesNoKeyOnceItIsVisible) {
+    auto project = OpenWith("Start WaitForTime(1)");
+    auto& camera = *CameraManager::Instance;
+    auto& field = FieldOf(Find("WaitForTime"), 0);
+    camera.SetCurrentPosition(field.Handle().RightAttachPosition() + Vector2{4, 2});
+    Frame();
+    TapPixels(camera.WorldToScreenPoint(CenterOf(field.GetObject())));
+    Frames(18);
+    Type("100");
+    TapCanvas();
+    EXPECT_EQ(Program(), "Start WaitForTime(100)");
 }
 
 TEST_F(PickersTest, AValueStaysBesideItsPickerIfTheCanvasWasMoving) {

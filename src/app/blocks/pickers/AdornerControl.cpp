@@ -2,6 +2,7 @@
 
 #include "SoundBanks.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/camera/CameraManager.h"
@@ -131,10 +132,11 @@ void AdornerControl::Open(IArgumentHandle& newHandle) {
     auto from = camera.CurrentPosition(), to = newHandle.RightAttachPosition();
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();
-    // Locks input for half a second, while the canvas moves and the picker appears. Otherwise a double tap would also
-    // hit what appears under the finger, such as a key of the picker.
+    // Locks input while the canvas moves. Afterwards, a double tap must not hit what has appeared under the finger,
+    // such as a key of the picker.
     if (auto& locker = Common::InteractionLocker::Instance)
-        locker->LockInteraction(this, 0.5f);
+        locker->LockInteraction(this, seconds);
+    Pointers::Current().IgnoreSecondTap();
     cameraMovement.OverSeconds(seconds)
         .EvaluatedBy(Tweening::Easings::Linear())
         .Start(
