@@ -1,6 +1,5 @@
 #include "DeviceOverviewView.h"
 
-#include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/lists/LayoutGroupExtensions.h"
 #include "foundation/util/PlatformSettings.h"
 
@@ -32,10 +31,9 @@ void DevicesScrollRect::EndDrag(Pointer& pointer) {
 
 void DeviceOverviewView::Created() {
     closeButton->Clicked.Add(this, [this] {
-        // Ignores taps for half a second. Otherwise a slow double tap would also press what lies below the panel. On a
-        // phone, this is the button that starts the program.
-        if (auto locker = Common::InteractionLocker::Instance)
-            locker->LockInteraction(this, 0.5f);
+        // The second tap of a slow double tap would press what lies below the panel. On a phone, this is the button
+        // that starts the program.
+        Pointers::Current().IgnoreSecondTap();
         CloseButtonClicked();
     });
     list->RefreshRequested.Add(this, [this] {

@@ -463,6 +463,16 @@ TEST_F(RoadsTest, ASecondTapOnTheCrossOfTheListOfHubsStartsNoProgram) {
     Frames(40);
     TapTwice(*world.Find<Connection::DeviceOverviewView>()->closeButton, 15);
     EXPECT_EQ(starts, 0);
+
+    services->hubs.ConnectionCenter().OpenDeviceOverview();
+    Frames(40);
+    world.Find<Connection::DeviceOverviewView>()->closeButton->Submit();
+    Frames(18);
+    auto& toPad = *Find<ActivityPresentation>()->playCanvasButton;
+    for (auto phase : {Phase::Down, Phase::Up})
+        Engine::DeviceInput::Current().Touch(0, phase, toPad.Rect().WorldArea().Center());
+    Frames(5);
+    EXPECT_FALSE(toPad.GetObject().IsActive()) << "other buttons must react as soon as the list has closed";
 }
 
 TEST_F(RoadsTest, ASecondPressOfTheBackKeyDoesNotCloseTheScreenBehindAShelf) {
