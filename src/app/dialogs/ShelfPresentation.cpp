@@ -1,6 +1,8 @@
 #include "ShelfPresentation.h"
 
 #include "engine/core/Clock.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/input/InteractionLocker.h"
 
 namespace Kinetra {
@@ -44,10 +46,11 @@ void ShelfPresentation::Show(std::function<void()> onComplete) {
 void ShelfPresentation::Hide(std::function<void()> onComplete) {
     if (!IsActive())
         return Presentation::Hide(std::move(onComplete));
-    // Ignores taps and the back key for half a second. Otherwise a double tap would also press what lies below the
-    // shelf, and could start a program. A double press of the back key would also close the screen below.
+    Pointers::Current().IgnoreSecondTap(); // it would press what lies below the shelf, and could start a program
+    // Ignores input while the shelf slides out. After the back key, this takes half a second, because a double press
+    // would also close the screen below.
     if (auto locker = Common::InteractionLocker::Instance)
-        locker->LockInteraction(this, 0.5f);
+        locker->LockInteraction(this, Keyboard::Current().WentDown(Key::Escape) ? 0.5f : 0.25f);
     TransitionTweener.OverSeconds(0.25f)
         .EvaluatedBy(Easings::CircIn())
         .Start(

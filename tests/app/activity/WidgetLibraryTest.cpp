@@ -57,6 +57,19 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
     Finger(Phase::Up, place + Vector2{0, 100});
 }
 
+TEST_F(WidgetLibraryTest, TheWidgetsBelowReactAsSoonAsItHasClosed) {
+    PutButton({0.5f, 0.5f});
+    OpenScreen();
+    Press(view->editButton);
+    Pad().addButton->Submit();
+    Frames(30);
+    root.GetObject().FindInChildren<WidgetLibraryPresentation>()->closeButton->Submit();
+    Frames(18);
+    Vector2 place = MiddleOf(*Widgets().at(0));
+    Move(place, place);
+    EXPECT_TRUE(root.GetObject().FindInChildren<WidgetEditorPresentation>());
+}
+
 // The button that adds the chosen widgets appears above the list, and can cover the widget that was just tapped.
 TEST_F(WidgetLibraryTest, OnlyASecondTapInTheSamePlaceDoesNotAddAWidget) {
     OpenScreen();
