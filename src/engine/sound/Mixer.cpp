@@ -14,6 +14,9 @@ namespace {
 // click.
 constexpr int FadeLength = Mixer::Frequency / 200;
 constexpr float FadeStep = 1.0f / FadeLength;
+// Sounds that are too loud together are turned down, because cutting off their peaks would be heard as crackling. With
+// this factor per sample, they are turned up again within a second.
+constexpr float Recovery = 0.99995f;
 constexpr std::size_t ChunkLength = 256;
 
 using Chunk = std::array<float, 2 * ChunkLength>;
@@ -26,10 +29,10 @@ float Gain(float decibels) {
     return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
 }
 
-// Interpolates between two samples. Replaces invalid values from damaged files by 0, because a NaN would stay in an
-// echo forever and silence all other sounds.
+// Interpolates between two samples. Replaces invalid values from damaged files by 0. A NaN would stay in an echo
+// forever and silence all other sounds, and a huge value would turn them down for seconds.
 float Between(float here, float there, float fraction) {
-    constexpr float loudest = 1000;
+    constexpr float loudest = 10;
     float sample = here + (there - here) * fraction;
     return std::abs(sample) < loudest ? sample : 0;
 }
@@ -372,14 +375,17 @@ bool Mixer::RenderChunk(std::span<float> stereo) {
     for (auto& [name, group] : groups)
         isPlaying |= group->MoveTo(stereo);
     float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
-    if (isSilent) // nothing was playing, so a sudden change causes no click
+    if (isSilent) { // nothing was playing, so sudden changes cause no click
         masterLevel = master;
-    for (std::size_t i = 0; i < stereo.size(); ++i) {
-        if (i % 2 == 0) {
-            Approach(masterLevel, master);
-            Approach(pauseLevel, isPaused ? 0 : 1);
-        }
-        stereo[i] = std::clamp(stereo[i] * masterLevel + direct[i], -1.0f, 1.0f) * pauseLevel;
+        excess = 1;
+    }
+    for (std::size_t i = 0; i < stereo.size(); i += 2) {
+        Approach(masterLevel, master);
+        Approach(pauseLevel, isPaused ? 0 : 1);
+        float left = stereo[i] * masterLevel + direct[i], right = stereo[i + 1] * masterLevel + direct[i + 1];
+        excess = std::max({1.0f, excess * Recovery, std::abs(left), std::abs(right)});
+        stereo[i] = left / excess * pauseLevel;
+        stereo[i + 1] = right / excess * pauseLevel;
     }
     isSilent = !isPlaying;
     return isPlaying;

@@ -117,6 +117,7 @@ private:
     std::map<std::string, Parameter, std::less<>> parameters;
     std::vector<VoicePtr> voices;
     float masterLevel = 1, pauseLevel = 1;
+    float excess = 1; // how many times too loud the sounds are together
     bool isPaused = false, isSilent = true;
     std::atomic<bool> devicePresent = false, deviceRenders = false;
     double deviceStandsStill = 0; // seconds for which sounds have waited for the device to render them

@@ -128,6 +128,22 @@ TEST(Mixer, DoesNotClick) {
     EXPECT_LE(steepest, 0.01f);
 }
 
+// Two loud tones must sound like one tone at full volume. Its samples are rarely near 1, unlike those of a tone whose
+// peaks are cut off.
+TEST(Mixer, DoesNotCutOffThePeaksOfLoudSounds) {
+    Mixer mixer;
+    for (int i = 0; i < 2; ++i)
+        mixer.Play(Tone(400, 0.5f, 0.9f), {});
+    std::vector<float> stereo(Mixer::Frequency);
+    mixer.Render(stereo);
+    auto loud = std::ranges::count_if(stereo, [](float sample) { return std::abs(sample) > 0.99f; });
+    EXPECT_LT(double(loud), 0.2 * double(stereo.size()));
+
+    Listen(mixer, 0.02f); // silence
+    mixer.Play(Tone(400, 0.1f), {});
+    ExpectHeard(Listen(mixer, 0.2f), 0.5f, 0.1f, 400);
+}
+
 // Stopping the programs ends their sounds and resets all effects at the same moment. The ending sounds must not become
 // louder, nor leave an echo.
 TEST(Mixer, StoppedSoundsNeitherEchoNorGrowLouder) {
@@ -189,6 +205,12 @@ TEST(Mixer, PlaysOnAfterWhatIsNoNumber) {
     Listen(mixer, 7);
     mixer.Play(Tone(400, 0.2f), {.group = &group});
     ExpectHeard(Listen(mixer, 1), 0.5f, 0.2f, 400);
+
+    damaged->samples[100] = 900; // must not turn down the other sounds for seconds
+    mixer.Play(damaged, {});
+    mixer.Play(Tone(400, 3), {});
+    Listen(mixer, 1);
+    ExpectHeard(Listen(mixer, 1), 0.5f, 1, 400);
 }
 
 TEST(Mixer, WakesTheDeviceForEachSoundAndLetsItSleepAfterwards) {
