@@ -5,6 +5,7 @@
 #include "engine/services/Culture.h"
 #include "engine/services/System.h"
 #include "engine/services/Web.h"
+#include "platform/device/Motion.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
@@ -49,6 +50,12 @@ TEST_F(ServicesTest, PicturesSurviveTheirFile) {
     EXPECT_EQ(codec.SizeOf("<svg viewBox='0 0 30 40'/>"), (Vector2{30, 40}));
     for (std::string broken : {std::string(), file.substr(0, 20), std::string("<svg width='9' height='9'/>")})
         EXPECT_FALSE(codec.Decode(broken)) << broken;
+}
+
+TEST_F(ServicesTest, GravityPullsDownOnAPhoneThatLiesOnItsSide) {
+    Vector3 toLeftEdge{-9.8f, 0, 0}, toRightEdge{9.8f, 0, 0}, down{0, -9.8f, 0};
+    EXPECT_EQ(Platform::Motion::OnScreen(toLeftEdge, 90), down);
+    EXPECT_EQ(Platform::Motion::OnScreen(toRightEdge, 270), down);
 }
 
 TEST_F(ServicesTest, TheClipboardKeepsTheText) {

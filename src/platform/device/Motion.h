@@ -15,6 +15,11 @@ public:
     std::optional<float> Turn() override;
     void Rest() override;
 
+    // Converts a pull that was measured along the device's own axes to those of the screen. On phones, the own axes are
+    // those of a device held upright. `angle` tells how far the device is turned to the left from there, in steps of 90
+    // degrees.
+    static Engine::Vector3 OnScreen(Engine::Vector3 pull, int angle);
+
 private:
     std::optional<QAccelerometer> accelerometer, gravity;
     std::optional<QRotationSensor> rotation;
