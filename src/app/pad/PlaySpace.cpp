@@ -163,11 +163,16 @@ void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) 
         pad.SetAnchor(*widget, anchored->Anchor);
     else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event)) {
         widget->ApplyConfiguration(changed->Configuration);
+        // Shows the example again, because all widgets are reset when a hub connects or the app loses the focus.
+        widget->ShowExample();
         widget->Definition->Dirty(); // so that the pad's preview picture is updated
-    } else if (dynamic_cast<const FocusWidget*>(&event))
+    } else if (dynamic_cast<const FocusWidget*>(&event)) {
+        widget->ShowExample(); // a gauge or bar at 0 would not show its color
         pad.FocusWidget(*widget);
-    else
+    } else {
+        widget->ResetWidget();
         pad.UnfocusWidget(*widget, dynamic_cast<const Closed*>(&event));
+    }
 }
 
 Climb PlaySpaceControl::OnNotify(const EventPtr& event) {

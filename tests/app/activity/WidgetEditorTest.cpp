@@ -69,6 +69,21 @@ TEST_F(WidgetEditorTest, LeavesAWidgetAtRestWhateverWasSentToItsNewAddress) {
     EXPECT_EQ(dynamic_cast<ValueWidget<float>&>(*Widgets()[0]).Value(), 0) << "the slider must not start a motor";
 }
 
+TEST_F(WidgetEditorTest, FillsABarSoThatItsColorIsVisible) {
+    OpenScreen();
+    Choose({WidgetId::Bar});
+    auto& bar = dynamic_cast<ValueWidget<float>&>(*Widgets()[0]);
+    auto& editor = Edit(bar);
+    EXPECT_GT(bar.Value(), 0);
+    world.NotifyFocus(false); // resets all widgets
+    world.NotifyFocus(true);
+    editor.categoriesParent->FindAllInChildren<OptionRow>().at(0)->OptionOf("#00A138#016A2A")->Submit();
+    EXPECT_GT(bar.Value(), 0);
+    editor.closeButton->Submit();
+    Frames(60);
+    EXPECT_EQ(bar.Value(), 0);
+}
+
 TEST_F(WidgetEditorTest, OpensWhereThereIsSomethingToChange) {
     for (auto& variant : GeneratePermutationData(LoadPropertySets())) {
         auto& can = variant.Configuration;

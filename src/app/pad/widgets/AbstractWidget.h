@@ -35,8 +35,8 @@ public:
     // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
-    // Shows an example value while the widget is in the `WidgetLibrary`. Implemented by widgets that look empty without
-    // a value.
+    // Shows an example value while the widget is in the `WidgetLibrary` or beside its editor. Implemented by widgets
+    // that look empty without a value.
     virtual void ShowExample() {}
 
     bool Editable = false, AddressEditable = false;
