@@ -181,6 +181,12 @@ TEST_F(ControlPadTest, HasANewDateAfterAChangeThoughTheWindowIsClosed) {
     EXPECT_NE(activity->GetModificationDate(), "") << "the lobby shows this date, and sorts the activities by it";
 }
 
+TEST_F(ControlPadTest, HasANewDateSoonAfterAChange) {
+    OpenScreen();
+    Choose({WidgetId::Button});
+    EXPECT_NE(activity->GetModificationDate(), "") << "the app may be killed at any moment";
+}
+
 TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
     OpenScreen();
     FullDisk full(100);

@@ -56,8 +56,15 @@ void WidgetsProjectHandle::ClearWidgets() {
 void WidgetsProjectHandle::SaveMap() {
     auto save = [this] {
         WidgetMapWriter::Write(widgets->Items(), *folder);
-        if (!widgets->IsStored && !folder->FileExists(outdatedMark))
+        if (widgets->IsStored)
+            return;
+        if (!folder->FileExists(outdatedMark))
             folder->SaveText(outdatedMark, "");
+        // Saves the new date now, because the app may be killed. The lobby sorts the activities by this date.
+        if (Info) {
+            Info->UpdateModificationDate();
+            Info->SaveToDisk();
+        }
     };
     widgets->IsStored =
         folder->SaveStrategy() != Programming::SaveStrategy::NormalSave || GuardSaving("saving the control pad", save);
@@ -112,13 +119,6 @@ void WidgetsProjectHandle::Quitting() {
     SavePreview();
     if (preview.valid())
         WritePreview();
-    // When the app ends, the program is only saved if it has changed itself. The activity would keep its old date then.
-    bool isChanged = widgets->IsDirty && widgets->IsStored;
-    if (Info && isChanged && folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
-        GuardSaving("saving the date of an activity", [this] {
-            Info->UpdateModificationDate();
-            Info->SaveToDisk();
-        });
 }
 
 void WidgetsProjectHandle::Save(Programming::ProjectLifespan::SaveOptions options, Action onDone) {
