@@ -263,6 +263,26 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     EXPECT_THAT(Rows(), ElementsAre("01 near", "02 four", "two"));
 }
 
+TEST_F(Panels, ADraggedHubDropsUnderTheFingerThoughAnotherHubWasJustFound) {
+    NewHub("one", DeviceState::InterrogationFinished);
+    NewHub("two", DeviceState::InterrogationFinished);
+    handler.lookup.order = {{0, "one"}, {1, "two"}};
+    presenter->Activate(handler);
+    Frames(60);
+    auto from = PlaceOf(*Row("two").grip), to = PlaceOf(*Row("one").grip);
+    Down(from);
+    Move((from + to) * 0.5f);
+    Move(to);
+    NewHub("near", DeviceState::DisconnectedAdvertising);
+    handler.OnDeviceFound(handler.devices.back());
+    Frames(1);
+    EXPECT_EQ(PlaceOf(*Row("one").grip), from) << "the gap must stay under the finger";
+    NewHub("far", DeviceState::DisconnectedAdvertising);
+    handler.OnDeviceFound(handler.devices.back());
+    Up(to); // in the same frame
+    EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near", "far"));
+}
+
 TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     auto& near = NewHub("near", DeviceState::DisconnectedAdvertising);
     NewHub("on", DeviceState::InterrogationFinished);

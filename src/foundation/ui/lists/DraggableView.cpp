@@ -18,7 +18,11 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
         SetAnchoredYPosition(Rect(), pointerDelta + pointer.position.y / getScale());
         OnViewDrag(*this, pointer.position);
     });
-    Engine::AddEvent<Engine::IEndDrag>(receiver, this, [this](Engine::Pointer&) { EndDrag(); });
+    Engine::AddEvent<Engine::IEndDrag>(receiver, this, [this](Engine::Pointer& pointer) {
+        if (dragger)
+            OnViewDrag(*this, pointer.position); // other rows may have moved since the last frame
+        EndDrag();
+    });
 }
 
 void DraggableView::LateUpdate() {
@@ -26,6 +30,8 @@ void DraggableView::LateUpdate() {
     // component that receives the pointer events, such as a grip, was destroyed during the drag.
     if (dragger && !dragger->isDown)
         EndDrag();
+    if (dragger)
+        OnViewDrag(*this, dragger->position); // other rows may have moved under the resting finger
 }
 
 void DraggableView::EndDrag() {
