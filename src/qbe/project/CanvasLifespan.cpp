@@ -73,9 +73,11 @@ void CanvasLifespan::BeginLifespan() {
     loadError = ProjectDeserializer::LoadBlockViews(Canvas(), view);
     if (loadError)
         return;
-    // While the block was in use, it kept parameters whose reporters were removed. They are not needed any more.
-    if (block && !isInUse)
+    // While the block was in use, it kept parameters and lanes whose blocks were removed. They are not needed any more.
+    if (block && !isInUse) {
         RemoveUnusedParameters();
+        RemoveUnusedLanes();
+    }
     auto& flavours = ValueFlavourManager::Instance->Updater();
     flavours.MarkAllAsDirty();
     flavours.UpdateFlavours();
@@ -195,15 +197,19 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         return;
     auto kind = onCanvas->Definition().get();
     if (dynamic_cast<const StripParameterBlockDefinition*>(kind)) {
-        block->numberOfInnerSequences = 0;
-        for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
-            block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
+        RemoveUnusedLanes();
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
         RemoveUnusedParameters();
     } else if (constexpr const char* setColor = "SetBlockColor"; kind->TypeName() == setColor) {
         block->colorable = std::ranges::any_of(DefinitionsOnCanvas<InstructionBlockDefinition>(),
                                                [&](auto left) { return left->TypeName() == setColor; });
     }
+}
+
+void CanvasLifespan::RemoveUnusedLanes() {
+    block->numberOfInnerSequences = 0;
+    for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
+        block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
 }
 
 void CanvasLifespan::RemoveUnusedParameters() {

@@ -44,6 +44,7 @@ private:
     void OnBlockAdded(ISnapBlock& added);
     void OnBlockRemoved(ISnapBlock& removed);
     void AddParameter(const ParameterDataBlockDefinition& reporter);
+    void RemoveUnusedLanes();
     void RemoveUnusedParameters();
     void SaveInterface();
 

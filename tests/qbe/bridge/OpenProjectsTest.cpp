@@ -549,6 +549,21 @@ TEST_F(OpenProjects, AParameterThatWasRemovedWhileItsBlockWasInUseGoesLater) {
     EXPECT_EQ(Program(), "Start " + own);
 }
 
+TEST_F(OpenProjects, ALaneThatWasRemovedWhileItHeldBlocksGoesLater) {
+    auto own = NewBlockWith("StripParameter-1");
+    OpenCanvas::Load("Start " + own + "[End]");
+    CanvasContent::Current().SaveCanvas();
+    OpenOwn(own);
+    RemoveFromCanvas("StripParameter-1");
+    GoBack();
+    EXPECT_EQ(Program(), "Start " + own + "[End]");
+    RemoveFromCanvas(own);
+    OpenOwn(own);
+    GoBack();
+    DragBehind("Start", own);
+    EXPECT_EQ(Program(), "Start " + own);
+}
+
 TEST_F(OpenProjects, AStepBackRestoresTheTypeOfARemovedParameter) {
     auto own = bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock();
     BlockHandling::OpenCompositeBlock(own.get());
