@@ -32,6 +32,7 @@ TEST_F(ServicesTest, CulturesWriteInTheirManner) {
     auto& cultures = Cultures::Known();
     auto german = *cultures.Find("de-DE"), turkish = *cultures.Find("tr-TR"), english = *cultures.Find("en-US");
     EXPECT_EQ(cultures.Number(german, 1234.5, 2), "1234,50");
+    EXPECT_EQ(cultures.Number(*cultures.Find("ar-EG"), -1.5, 1), "-1.5") << "only the digits on the number pad";
     LocalTime time(std::chrono::local_days(std::chrono::year(2026) / 3 / 7) + std::chrono::hours(15));
     EXPECT_EQ(cultures.ShortDate(german, time), "07.03.2026");
     // Newer systems write a narrow space before "PM".

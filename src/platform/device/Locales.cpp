@@ -91,7 +91,11 @@ Culture Locales::OfDevice() const {
 }
 
 std::string Locales::Number(const Culture& culture, double value, int decimals) const {
-    return LocaleOf(culture).toString(value, 'f', decimals).toStdString();
+    QLocale locale = LocaleOf(culture);
+    // Uses the digits 0 to 9 everywhere, as the number pad does.
+    if (locale.zeroDigit() != "0")
+        locale = QLocale::c();
+    return locale.toString(value, 'f', decimals).toStdString();
 }
 
 std::string Locales::ShortDate(const Culture& culture, LocalTime time) const {
