@@ -257,6 +257,19 @@ TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {
     EXPECT_NEAR(rightmost, size.x, 8);
 }
 
+TEST_F(RenderingTest, LettersHaveNoHolesWhereTheirStrokesOverlap) {
+    Place(canvas, {0, 0, 100, 100}).Add<Text>("œ", TextStyle{.size = 80, .bold = true}).SetColor(red);
+    auto picture = Shot();
+    int most = 0;
+    for (int y = 0; y < 100; ++y) {
+        int strokes = 0;
+        for (int x = 1; x < 100; ++x)
+            strokes += At(picture, x, y).a > 128 && At(picture, x - 1, y).a <= 128;
+        most = std::max(most, strokes);
+    }
+    EXPECT_EQ(most, 3) << "the o and the e share the stroke between them";
+}
+
 TEST_F(RenderingTest, EmojiBringTheirOwnColoursAndLeaveTheNextLetterItsRoom) {
     TextStyle style{.size = 60};
     Place(canvas, {0, 0, 100, 100}).Add<Text>("🤖", style).SetColor({0, 0, 0, 1});

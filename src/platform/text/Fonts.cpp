@@ -44,6 +44,7 @@ const Fonts::Outline& Fonts::OutlineOf(std::uint32_t number, std::uint32_t glyph
     // Emoji fonts have pictures instead of outlines. Asking Qt for an outline would make later emoji too narrow.
     if (!colors.HasPictures())
         outline.path = font.pathForGlyph(glyph);
+    outline.path.setFillRule(Qt::WindingFill); // otherwise, letters have holes where their strokes overlap
     QRectF bounds = outline.path.boundingRect();
     qreal em = font.pixelSize();
     outline.colored = bounds.isEmpty();
