@@ -14,6 +14,11 @@ using namespace Common::Kit;
 using Common::PlatformUtil;
 using Tweening::Easings;
 
+namespace {
+constexpr float fieldWidth = 488, fieldHeight = 80, frameWidth = fieldWidth + 16 + fieldHeight;
+constexpr float wordsMargin = 36, wordsWidth = fieldWidth - 2 * wordsMargin;
+} // namespace
+
 void InputFieldAnimator::Show(float duration, std::function<void()> onComplete) {
     words->SetActive(false);
     WideGraphicAnimator::Show(duration, [this, onComplete = std::move(onComplete)] {
@@ -38,6 +43,9 @@ void NamingPresentation::Created() {
 
 void NamingPresentation::SetInputHint(const std::string& text) {
     inputHint->SetText(text);
+    // A hint that is too long for the field gets a smaller font.
+    inputHint->SetFontSize(Title().size);
+    inputHint->SetFontSize(Title().size * std::min(1.0f, wordsWidth / inputHint->PreferredWidth()));
     if (headerText)
         headerText->SetText(text);
 }
@@ -103,8 +111,6 @@ void NamingPresentation::MoveFrame(float height) {
 
 namespace {
 
-constexpr float fieldWidth = 488, fieldHeight = 80, frameWidth = fieldWidth + 16 + fieldHeight;
-
 // Creates the name field and its button at the bottom of `room`. While the user types, the field and the button are at
 // the top of `room`.
 Node InputFrame(NamingPresentation& view, Placement room) {
@@ -116,7 +122,7 @@ Node InputFrame(NamingPresentation& view, Placement room) {
                Piece(fieldHeight / 2, Ink),
                TextField() >> view.inputField,
                Node{"Inside", Stretched({3, 3, 3, 3}), Piece(fieldHeight / 2 - 3, Paper)},
-               Node{"Words", Stretched({36, 0, 36, 0}), ClipRectangle(),
+               Node{"Words", Stretched({wordsMargin, 0, wordsMargin, 0}), ClipRectangle(),
                     Node{"Name", Stretched(), Text("", style, Ink)},
                     Node{"Hint", Stretched(), Text("", Title(), Edge) >> view.inputHint}} >>
                    words};

@@ -92,6 +92,12 @@ TEST_F(NamingTest, NoMoreCanBeTypedThanAnActivityKeeps) {
     EXPECT_EQ(view.GetInput(), "Night explor");
 }
 
+TEST_F(NamingTest, ALongHintFitsIntoTheField) {
+    auto& view = Open<ActivityNamingControl>({});
+    view.SetInputHint("In some languages, this takes more words");
+    EXPECT_LE(view.inputHint->PreferredWidth(), view.inputHint->Rect().Width() + 0.1f);
+}
+
 TEST_F(NamingTest, ACardClosesByItsButtonAndByTheBackKey) {
     Tap(CenterOf(*Open<WidgetNamingControl>({"Arm", true}).closeButton));
     Frames(40);
