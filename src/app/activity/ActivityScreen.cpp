@@ -16,6 +16,8 @@
 #include "qbe/canvas/BackgroundHandler.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/execution/control/ExecutionManager.h"
+#include "qbe/hardware/sensors/SensorController.h"
 #include "qbe/model/BlockEvents.h"
 
 namespace Kinetra {
@@ -299,6 +301,11 @@ void ActivityControl::SaveSteps() {
 // canvas.
 void ActivityControl::Update() {
     SaveSteps();
+    // Counts a slow frame as a short one, because the answers of the sensors only arrive between frames. The first
+    // frame of an activity can take longer than the whole wait.
+    if (sensorWait)
+        *sensorWait -= std::min(Time().UnscaledDeltaTime(), 0.1f);
+    StartPad();
     // Ignores the keys while the user types a name. In a slow frame, Ctrl+A followed by "Me" looks like Ctrl+Shift+E.
     auto& keys = Keyboard::Current();
     if (!keys.IsHeld(Key::LeftControl) || !keys.IsHeld(Key::LeftShift) || TextField::Edited() || IsLeaving())
@@ -324,12 +331,27 @@ void ActivityControl::RestStartButton() {
 }
 
 void ActivityControl::StopProgram() {
+    sensorWait.reset();
     if (project)
         project->StopExecution();
 }
 
 void ActivityControl::ResetExecution() {
     StopProgram();
+    sensorWait = 0.5f;
+    StartPad();
+    // Calibrates now and not after the wait, because calibrating resets all widgets, and the user may already have
+    // moved one.
+    if (sensorWait && IsPadPlayed())
+        ExecutionManager::Instance->Calibrate();
+}
+
+// Starts the program of the pad when its sensors have reported, or after half a second. When an activity opens, its
+// sensors were only just switched on. A distance would still be 0, as if something were very near.
+void ActivityControl::StartPad() {
+    if (!sensorWait || (*sensorWait > 0 && SensorController::Instance->IsAwaitingReadings()))
+        return;
+    sensorWait.reset();
     if (IsPadPlayed())
         StartProgram();
 }
@@ -423,7 +445,7 @@ void ActivityControl::PauseChanged(bool paused) {
 void ActivityControl::FocusChanged(bool focused) {
     if (focused) {
         if (IsPadPlayed())
-            StartProgram();
+            ResetExecution();
         return;
     }
     StopProgram();

@@ -97,6 +97,7 @@ private:
     void RestStartButton();
     void StopProgram();
     void ResetExecution();
+    void StartPad();
     void SaveSteps();
     void ShowButtons();
     void PauseChanged(bool paused) override;
@@ -134,6 +135,7 @@ private:
     double arrowRestEnd = 0, startRestEnd = 0;
     double stoppedAt = -1; // when the user has last tapped "stop", and in which frame
     std::int64_t stoppedFrame = -10;
+    std::optional<float> sensorWait; // how many seconds the program of the pad still waits for its sensors, or null
     std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };
 

@@ -169,6 +169,26 @@ TEST_F(ActivityScreenTest, StartsNoNewTriggerOnceTheProgramHasEnded) {
     EXPECT_EQ(Buttons(), "start to pad ") << "the trigger could start a motor while the user still builds the program";
 }
 
+TEST_F(ActivityScreenTest, SeesNothingNearBeforeTheSensorHasAnswered) {
+    ConnectHub();
+    hubs[0]->At(3).SetReading(0, {30});
+    hubs[0]->delay = [](auto&) { return 0.1; };
+    auto directory = activity->GetActivityDirectory();
+    auto program = PersistenceManager::LoadProject(directory, {});
+    program.program->mainCanvas =
+        CanvasText::Read("StartOnTrue(false:LessThanOperator(0:GenericDistanceSensor(3), 10)) MotorPower(0, 50)");
+    PersistenceManager::SaveProjectToDisk(program);
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.EntryCanvas = ActivityMetaData::Canvas::Play; });
+    auto& motor = *hubs[0]->At(0).Motors()[0];
+    root.Open<ActivityControl>({activity, {}});
+    Frame(1); // a slow device needs long to open the screen
+    Frames(50);
+    EXPECT_EQ(motor.Speed(), 0);
+    hubs[0]->At(3).SetReading(0, {5});
+    Frames(20);
+    EXPECT_GT(motor.Speed(), 0);
+}
+
 TEST_F(ActivityScreenTest, CopiesNothingOnceTheButtonForCopiesIsHidden) {
     OpenScreen();
     auto& bar = root.GetObject().FindInChildren<CodeCanvasUtilityBarControl>()->GetObject();

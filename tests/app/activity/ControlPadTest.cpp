@@ -181,6 +181,23 @@ TEST_F(ControlPadTest, HasANewDateAfterAChangeThoughTheWindowIsClosed) {
     EXPECT_NE(activity->GetModificationDate(), "") << "the lobby shows this date, and sorts the activities by it";
 }
 
+TEST_F(ControlPadTest, KeepsWhatIsSwitchedOnBeforeTheSensorHasAnswered) {
+    ConnectHub();
+    hubs[0]->delay = [](auto&) { return 1; };
+    auto directory = activity->GetActivityDirectory();
+    auto program = PersistenceManager::LoadProject(directory, {});
+    program.program->mainCanvas = CanvasText::Read("Start WaitForTime(0:GenericDistanceSensor(3))");
+    PersistenceManager::SaveProjectToDisk(program);
+    WidgetItem toggle;
+    toggle.WidgetId = WidgetId::Toggle;
+    toggle.Origin = {0.5f, 0.5f};
+    WidgetMapWriter::Write({toggle}, *directory);
+    OpenScreen();
+    auto& widget = dynamic_cast<ValueWidget<bool>&>(*Widgets().at(0));
+    Move(MiddleOf(widget), MiddleOf(widget));
+    EXPECT_TRUE(widget.Value());
+}
+
 TEST_F(ControlPadTest, HasANewDateSoonAfterAChange) {
     OpenScreen();
     Choose({WidgetId::Button});

@@ -329,6 +329,16 @@ TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
     }
 }
 
+TEST(SensorController, AwaitsAReadingInTheModeThatTheProgramReads) {
+    SensorRun run{DeviceType::Hub32};
+    run.Use({"ColorSensor(0)"});
+    run.Hubs[0]->delay = [](auto&) { return 1; };
+    run.Use({"ReflectionSensor(0)"});
+    EXPECT_TRUE(SensorController::Instance->IsAwaitingReadings()) << "only the color is known";
+    run.Frames(60);
+    EXPECT_FALSE(SensorController::Instance->IsAwaitingReadings());
+}
+
 // Real hubs may confirm each of the modes that a motor reports together. Simulated hubs do not.
 TEST(SensorController, KeepsThePositionWhenAHubConfirmsAnotherMode) {
     SensorRun run{DeviceType::Hub64};

@@ -266,6 +266,17 @@ bool SensorController::IsReporting(const ServicePointer& service, const std::set
            std::ranges::any_of(modes, [&](int mode) { return sensor->Readings.contains(mode); });
 }
 
+bool SensorController::IsAwaitingReadings() {
+    return std::ranges::any_of(sensors, [this](auto& sensor) {
+        auto active = activeSensors.find(sensor.Service->IoType());
+        if (active == activeSensors.end())
+            return false;
+        // After a change of the mode, there are only readings in the previous mode until the hub has answered.
+        auto& modes = active->second;
+        return modes.empty() ? !sensor.IsReporting : !IsReporting(sensor.Service, modes);
+    });
+}
+
 void SensorController::SetPositions(const IVoxaService& motor, std::array<int, 2> positions) {
     auto set = [this](const IVoxaService* service, int position) {
         auto sensor = Find(service);

@@ -42,6 +42,9 @@ public:
     // modes. An earlier reading may be out of date.
     bool IsReporting(const ServicePointer& service, const std::set<int>& modes);
 
+    // Returns whether a sensor that the program reads was switched on, but has not reported a value yet.
+    bool IsAwaitingReadings();
+
     // Replaces the latest position of a motor after a command has set its position counter. The hub itself only reports
     // the new position a moment later, when the next blocks may already have read it. For a pair of motors, `positions`
     // has one value for each motor. For a single motor, only the first value counts.
