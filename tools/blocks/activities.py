@@ -118,9 +118,16 @@ def keep_rest(way):
     return without_turns(3, REST - 180, REST + way + 180, REST)
 
 
+def start_turn(speed, position):
+    """Returns a block that turns the motor at D to a position. The program continues at once, so it can react to the
+    user even if the motor is blocked.
+    """
+    return f'TachoMotorAdvancedSpeedPosition(3, {speed}, {position}, 1, false)'
+
+
 # Nods by position. If the motor ran forwards and back for the same time, the head would drift, because a motor has to
 # stop before it reverses.
-NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)' for position in (REST + 45, REST))
+NOD, NOD_BACK = (start_turn(40, position) for position in (REST + 45, REST))
 
 # The motor may be plugged in while the ghost howls, so its position is checked again before it turns back.
 HAUNTING = (f'Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) Aim '
@@ -167,6 +174,8 @@ OWN_BLOCKS = {
               f'{tell(FOG, 2, seconds=1, comes=1)}'),
     'EndHaunting': ('Animals/Rooster', [], f'Start SendFloatEvent(1, 0) {tell(FOG, 2, comes=0)}'),
     'DigUp': ('Play/Star', [DECIMAL], f'Start {keep_rest(180)} {tell(MUD, 2, find="0:N1", start=1)}'),
+    # Runs only once, before the first move of a lift or a door. Later, the motor may be moving, or the user may have
+    # turned it by hand.
     'ForgetTurns': ('Machines/Gear', [DECIMAL], f'Start {without_turns(3, -45, "0:N1")}'),
     'Aim': ('Machines/Gear', [], f'Start {keep_rest(90)}'),
     # Without a sensor, the distance reads 0. A sensor may report a negative distance while it sees nothing. Neither may
@@ -239,8 +248,8 @@ ACTIVITIES = [
     # The lift goes to one of three levels. When the program starts, the pad shows the lowest, so the lift goes there.
     ('ad20e3eb-73f8-40ed-83de-e08aab876865', 'Metro Freight', 'metro-freight', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start {UNTIL_POSITION} LoopForever[ForgetTurns(400) GlobalVariableStore(0, {sign(1)}) '
-        'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180)) '
+        f'Start {UNTIL_POSITION} ForgetTurns(400) LoopForever[GlobalVariableStore(0, {sign(1)}) '
+        f'{start_turn(50, "0:MultiplyOperator(0:GlobalVariableFetch(0), 180)")} '
         f'WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0)))]',
     ], [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
@@ -255,8 +264,8 @@ ACTIVITIES = [
         'WaitForTrue(false:MustStop(2, 9)) MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, 0:IfNumber(false:MustStop(2, 3), 0, -50)) {BELL} '
         'WaitForTrue(false:MustStop(2, 3)) MotorBrake(0) FreeDoor',
-        f'Start FreeDoor {UNTIL_POSITION} LoopForever[ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 0) '
-        'WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) WaitForTrue(false:Negate(false:DoorIsOpen))]',
+        f'Start FreeDoor {UNTIL_POSITION} ForgetTurns(135) LoopForever[{start_turn(30, 0)} '
+        f'WaitForTrue(false:DoorIsOpen) {start_turn(30, 90)} WaitForTrue(false:Negate(false:DoorIsOpen))]',
     ], [
         (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
         (BUTTON, 1, 'Left', 1, -2, 'blue down01'),

@@ -284,6 +284,37 @@ TEST_F(PackagedActivities, KeepTheDoorShutThatWasOpenedOnThePadBeforeTheHubCame)
     LeaveScreen();
 }
 
+TEST_F(PackagedActivities, OpenTheDoorAgainWhenSomethingIsInIt) {
+    ConnectHub();
+    OpenNamed("Alpine Gondola");
+    Vector2 door = MiddleOf(Find(WidgetId::Door));
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    auto tap = [&](int frames) {
+        Finger(Phase::Down, door);
+        Finger(Phase::Up, door);
+        Frames(frames);
+    };
+    Frames(50);
+    tap(100);
+    tap(12);
+    // As long as the door is blocked, the motor does not get any further.
+    auto block = loop.Deliver.Connect([&, place = motor.Position()] { motor.SetPosition(place); });
+    Frames(50);
+    EXPECT_LT(motor.Speed(), 0);
+    tap(50);
+    EXPECT_GT(motor.Speed(), 0);
+
+    // The user pulls the door wide open by hand.
+    tap(12);
+    block = {};
+    motor.SetPosition(170);
+    double shut = motor.Zero();
+    tap(100);
+    EXPECT_EQ(motor.Position(), 90);
+    EXPECT_EQ(motor.Zero(), shut) << "the door must not forget where it is shut";
+    LeaveScreen();
+}
+
 TEST_F(PackagedActivities, StayAtTheMarkWhenTheyAreSentThereAgain) {
     ConnectHub();
     OpenNamed("Alpine Gondola");
