@@ -282,9 +282,12 @@ void LegalConsentView::Update() {
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    // Ignores taps on what lies behind the arrow until the text has reached its end and has stopped scrolling. At the
-    // end, the consent text lies there, and a user who taps the arrow several times could give consent by mistake.
-    group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
+    // The arrow catches taps until the text has been at its end for a second. The consent text lies behind the arrow
+    // there, and a user who taps the arrow once too often would give consent by mistake.
+    double now = Time().UnscaledTime();
+    if (below > 1 || scrollView->Velocity().Length() > 0)
+        lastScrolledAt = now;
+    group.SetBlocksPointer(now < lastScrolledAt + 1);
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {

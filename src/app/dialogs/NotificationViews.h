@@ -147,6 +147,7 @@ private:
     void OnConsentChanged(bool hasConsent);
 
     std::function<void()> onContinue;
+    double lastScrolledAt = -1; // when the text was last moving or not yet at its end
 };
 
 class KinetraNotificationViewFactory final : public Common::INotificationViewFactory {

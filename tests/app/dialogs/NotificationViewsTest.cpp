@@ -167,14 +167,18 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     Move(finger + Vector2{0, 200});
     Up(finger + Vector2{0, 200});
     EXPECT_GT(texts.AnchoredPosition().y, before + 100) << "a swipe that begins on the arrow must scroll the text";
-    // Quick taps scroll to the end of the text, but must not tick the consent there.
+    // Taps on the arrow scroll to the end of the text, but must not tick the consent there, not even a late one.
     for (int i = 0; i < 40; ++i)
         tap();
     EXPECT_NEAR(view.scrollView->VerticalPosition(), 0, 0.01f);
     EXPECT_FALSE(view.consentToggle->IsOn());
     Frames(60);
     EXPECT_NEAR(view.more->Get<Group>().Alpha(), 0, 0.01f);
-    EXPECT_FALSE(view.more->Get<Group>().BlocksPointer());
+    tap();
+    EXPECT_FALSE(view.consentToggle->IsOn());
+    Frames(120);
+    tap();
+    EXPECT_TRUE(view.consentToggle->IsOn()) << "later, the consent text must also react where the arrow was";
 }
 
 TEST_F(NotificationViewsTest, DevelopersScrollTheTermsByABar) {
