@@ -6,9 +6,12 @@
 #include "engine/services/System.h"
 #include "engine/services/Web.h"
 #include "platform/device/Motion.h"
+#include "platform/device/OnlyOne.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <QProcess>
+#include <QTemporaryDir>
 #include <gmock/gmock.h>
 
 using namespace Engine;
@@ -82,6 +85,24 @@ TEST_F(ServicesTest, NothingIsFetchedInTheClear) {
         ASSERT_EQ(answers.size(), 1u) << url;
         EXPECT_FALSE(answers[0].error.empty()) << url;
     }
+}
+
+TEST_F(ServicesTest, ASecondStartSendsWhatTheOpenWindowNeedsToComeToTheFront) {
+    QTemporaryDir folder;
+    QDir(folder.path()).mkpath("Kinetra");
+    Platform::OnlyOne open(folder.filePath("Kinetra").toStdString());
+    QWindow window;
+    open.Show(window);
+    auto environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("XDG_DATA_HOME", folder.path());
+    environment.insert("XDG_ACTIVATION_TOKEN", "a token");
+    QProcess second;
+    second.setProcessEnvironment(environment);
+    second.start(KINETRA, QStringList());
+    for (QDeadlineTimer end(60000); second.state() != QProcess::NotRunning && !end.hasExpired();)
+        QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
+    EXPECT_EQ(qgetenv("XDG_ACTIVATION_TOKEN"), "a token");
+    qunsetenv("XDG_ACTIVATION_TOKEN");
 }
 
 TEST_F(ServicesTest, TheMemoryInUseGrowsWithWhatIsKept) {

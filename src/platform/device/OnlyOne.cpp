@@ -12,6 +12,10 @@ namespace Platform {
 
 static constexpr int patience = 3000; // how many ms to wait until the other instance responds, or has closed
 
+// A Wayland desktop gives each program that the user starts a token, without which no window comes to the front. A
+// second instance therefore sends its token to the open one. Qt reads it from this environment variable.
+static constexpr char activationToken[] = "XDG_ACTIVATION_TOKEN";
+
 OnlyOne::OnlyOne(const std::filesystem::path& data)
     : lock(QString::fromStdString((data / "app.lock").string())),
       door(QString::fromStdString((data / "open.door").string())) {
@@ -36,6 +40,10 @@ bool OnlyOne::WaitForLock() const {
 bool OnlyOne::ShowOther() const {
     QLocalSocket socket;
     socket.connectToServer(door);
+    if (!socket.waitForConnected(patience))
+        return false;
+    socket.write(qgetenv(activationToken));
+    socket.flush();
     return socket.waitForReadyRead(patience);
 }
 
@@ -43,7 +51,9 @@ void OnlyOne::Show(QWindow& window) {
     QLocalServer::removeServer(door); // a killed instance leaves its socket behind
     server.listen(door);
     QObject::connect(&server, &QLocalServer::newConnection, &window, [this, &window] {
-        server.nextPendingConnection()->write("shown");
+        QLocalSocket* other = server.nextPendingConnection();
+        QObject::connect(other, &QLocalSocket::readyRead, [other] { qputenv(activationToken, other->readAll()); });
+        other->write("shown");
         // Some window managers refuse to raise a window whose last event is too old. Setting the title causes a new
         // event. The timer raises the window later, when this event has arrived.
         window.setTitle(window.title());
