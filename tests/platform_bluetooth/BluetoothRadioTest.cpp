@@ -95,7 +95,7 @@ TEST_F(BluetoothRadio, HearsEveryHubAgainAfterItsLinkHasEnded) {
         AskForBattery(id, id == racer);
         EXPECT_TRUE(Becomes([&] { return HearsOfBattery(id); }));
     }
-    EXPECT_EQ(written, (std::vector{true, true}));
+    EXPECT_TRUE(Becomes([&] { return written == std::vector{true, true}; }));
 }
 
 TEST_F(BluetoothRadio, GoesOnWhenTheAdapterIsBack) {
