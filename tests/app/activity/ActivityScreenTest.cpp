@@ -173,11 +173,7 @@ TEST_F(ActivityScreenTest, SeesNothingNearBeforeTheSensorHasAnswered) {
     ConnectHub();
     hubs[0]->At(3).SetReading(0, {30});
     hubs[0]->delay = [](auto&) { return 0.1; };
-    auto directory = activity->GetActivityDirectory();
-    auto program = PersistenceManager::LoadProject(directory, {});
-    program.program->mainCanvas =
-        CanvasText::Read("StartOnTrue(false:LessThanOperator(0:GenericDistanceSensor(3), 10)) MotorPower(0, 50)");
-    PersistenceManager::SaveProjectToDisk(program);
+    PutProgram("StartOnTrue(false:LessThanOperator(0:GenericDistanceSensor(3), 10)) MotorPower(0, 50)");
     activity->ChangeMetaData([](ActivityMetaData& data) { data.EntryCanvas = ActivityMetaData::Canvas::Play; });
     auto& motor = *hubs[0]->At(0).Motors()[0];
     root.Open<ActivityControl>({activity, {}});

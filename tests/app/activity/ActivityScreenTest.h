@@ -46,6 +46,12 @@ protected:
         directory->SaveActivityMetaData({});
         activity = std::make_shared<Activity>(directory);
     }
+    // Replaces the stored program. Call this before `OpenScreen`.
+    void PutProgram(const std::string& program) {
+        auto project = Programming::PersistenceManager::LoadProject(activity->GetActivityDirectory(), {});
+        project.program->mainCanvas = Programming::CanvasText::Read(program);
+        Programming::PersistenceManager::SaveProjectToDisk(project);
+    }
     void OpenScreen() {
         root.Open<ActivityControl>({activity, {}});
         Frames(15);
@@ -102,12 +108,12 @@ protected:
         Finger(Phase::Up, to);
         Frames(30);
     }
-    // Stores a pad with a single button. Call this before `OpenScreen`.
-    void PutButton(Vector2 origin) {
-        WidgetItem button;
-        button.WidgetId = WidgetId::Button;
-        button.Origin = origin;
-        WidgetMapWriter::Write({button}, *activity->GetActivityDirectory());
+    // Stores a pad with a single widget. `kind` is a value of `WidgetId`. Call this before `OpenScreen`.
+    void PutWidget(int kind, Vector2 origin) {
+        WidgetItem widget;
+        widget.WidgetId = kind;
+        widget.Origin = origin;
+        WidgetMapWriter::Write({widget}, *activity->GetActivityDirectory());
     }
     // Adds widgets from the widget library. `kinds` contains values of `WidgetId`.
     void Choose(const std::vector<int>& kinds) {

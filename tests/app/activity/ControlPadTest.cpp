@@ -60,7 +60,7 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
     for (bool byMouse : {false, true}) {
         SCOPED_TRACE(byMouse ? "mouse" : "finger");
         usesMouse = byMouse;
-        PutButton({0.5f, 0});
+        PutWidget(WidgetId::Button, {0.5f, 0});
         OpenScreen();
         Press(view->editButton);
         auto& widget = *Widgets().at(0);
@@ -103,7 +103,7 @@ TEST_F(ControlPadTest, OnlyDeletesWhatIsDraggedToTheTrash) {
 }
 
 TEST_F(ControlPadTest, MovesWidgetsAsFarAsASlowFinger) {
-    PutButton({0.5f, 0.5f});
+    PutWidget(WidgetId::Button, {0.5f, 0.5f});
     OpenScreen();
     Press(view->editButton);
     auto& widget = *Widgets().at(0);
@@ -119,7 +119,7 @@ TEST_F(ControlPadTest, MovesWidgetsAsFarAsASlowFinger) {
 
 TEST_F(ControlPadTest, DropsWidgetsNearTheFingerOnPadsWithoutCells) {
     activity->ChangeMetaData([](ActivityMetaData& data) { data.LayoutType = LayoutType::FreeForm; });
-    PutButton({0.5f, 0.5f});
+    PutWidget(WidgetId::Button, {0.5f, 0.5f});
     OpenScreen();
     Press(view->editButton);
     auto& widget = *Widgets().at(0);
@@ -184,14 +184,8 @@ TEST_F(ControlPadTest, HasANewDateAfterAChangeThoughTheWindowIsClosed) {
 TEST_F(ControlPadTest, KeepsWhatIsSwitchedOnBeforeTheSensorHasAnswered) {
     ConnectHub();
     hubs[0]->delay = [](auto&) { return 1; };
-    auto directory = activity->GetActivityDirectory();
-    auto program = PersistenceManager::LoadProject(directory, {});
-    program.program->mainCanvas = CanvasText::Read("Start WaitForTime(0:GenericDistanceSensor(3))");
-    PersistenceManager::SaveProjectToDisk(program);
-    WidgetItem toggle;
-    toggle.WidgetId = WidgetId::Toggle;
-    toggle.Origin = {0.5f, 0.5f};
-    WidgetMapWriter::Write({toggle}, *directory);
+    PutProgram("Start WaitForTime(0:GenericDistanceSensor(3))");
+    PutWidget(WidgetId::Toggle, {0.5f, 0.5f});
     OpenScreen();
     auto& widget = dynamic_cast<ValueWidget<bool>&>(*Widgets().at(0));
     Move(MiddleOf(widget), MiddleOf(widget));
@@ -349,7 +343,7 @@ TEST_F(ControlPadTest, ShowsWidgetsAtTheEdgeCompletely) {
     // On this screen, the grid is rounded up from 19.5 to 20 cells.
     Engine::Screen::Current().size = {2520, 1080};
     Engine::Screen::Current().dotsPerInch = 410;
-    PutButton({0, 0.5f});
+    PutWidget(WidgetId::Button, {0, 0.5f});
     OpenScreen();
     EXPECT_NEAR(Widgets().at(0)->Rect().WorldArea().x, 0, 0.5f);
 }

@@ -58,7 +58,7 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenBeforeAWidgetIsDragged) {
 }
 
 TEST_F(WidgetLibraryTest, TheWidgetsBelowReactAsSoonAsItHasClosed) {
-    PutButton({0.5f, 0.5f});
+    PutWidget(WidgetId::Button, {0.5f, 0.5f});
     OpenScreen();
     Press(view->editButton);
     Pad().addButton->Submit();
